@@ -1,0 +1,44 @@
+/** A report of the catalogue, as the native menu lists it. */
+export interface ReportMenuItem {
+  id: string;
+  menuName: string;
+  content: string;
+}
+
+export type UpdateEventType = 'available' | 'available-silent' | 'not-available' | 'downloaded';
+
+/** Services of the application itself, `api`. */
+export interface Api {
+  exit(): Promise<void>;
+  reload(): Promise<void>;
+  getAppVersion(): Promise<string>;
+  /** Prints the window; answers the address under which the page can show the PDF. */
+  getPDFFile(traceName?: string): Promise<string>;
+  saveImageFile(dataUrl: string, fileName: string): Promise<void>;
+  restartApp(): Promise<void>;
+  triggerUpdate(): Promise<void>;
+  getUserSetting<T>(key: string, defaultValue: T): Promise<T>;
+  setUserSetting(key: string, value: unknown): Promise<void>;
+  getDownloadsPath(): Promise<string>;
+  getAssetImagePath(relativePath: string): Promise<string>;
+  getAssetImageBase64(relativePath: string): Promise<string>;
+  getAssetTemplate(relativePath: string): Promise<string>;
+  updateReportsMenu(items: readonly ReportMenuItem[]): Promise<{ success: true } | { success: false; error: string }>;
+}
+
+export interface ApiEvents {
+  updateEvent: { kind: UpdateEventType; version: string };
+  'menu-action': { action: string; args: readonly unknown[] };
+  navigate: string;
+}
+
+/** `hostMessages`: answers the folder of the log files. */
+export interface HostMessages {
+  send(channel: 'get-variable'): Promise<string>;
+}
+
+export interface FileAccess {
+  readFileContents(
+    folderPath: string,
+  ): Promise<{ success: true; files: { file: string; content: string }[] } | { success: false; error: string }>;
+}

@@ -1,0 +1,37 @@
+import type { Api, ApiEvents, FileAccess, HostMessages } from './api.ts';
+import type { DatabaseEvents, ProjectDatabase } from './db.ts';
+import type { Instrument, InstrumentEvents, Nimbrel, NimbrelEvents } from './instrument.ts';
+import type {
+  Automation,
+  AutomationEvents,
+  CsvTemplatePath,
+  JumboReport,
+  ReportEvents,
+  ReportService,
+  TemplatePath,
+} from './reports.ts';
+import type { FirmwareStore, JobTemplateStore } from './stores.ts';
+
+/** Everything the host offers to the screens, by name. A member not built yet rejects with "Not available yet". */
+export interface BridgeObjects {
+  api: Api;
+  db: ProjectDatabase;
+  jobs_templates_db: JobTemplateStore;
+  inst_firmware_db: FirmwareStore;
+  instrument: Instrument;
+  nimbrel: Nimbrel;
+  hostMessages: HostMessages;
+  fileAccess: FileAccess;
+  templatePath: TemplatePath;
+  csvTemplatePath: CsvTemplatePath;
+  jumboReport: JumboReport;
+  automation: Automation;
+  reportService: ReportService;
+}
+
+/** What the host tells unasked, with its payload. */
+export interface BridgeEvents
+  extends DatabaseEvents, ApiEvents, InstrumentEvents, NimbrelEvents, ReportEvents, AutomationEvents {}
+
+/** Hands an event to the screens. */
+export type Push = <Name extends keyof BridgeEvents>(name: Name, payload: BridgeEvents[Name]) => void;
