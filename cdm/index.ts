@@ -1,6 +1,11 @@
 export type * from './columns.ts';
-
-/** A result document. */
-export interface CDM {
-  tests: readonly [{ type: string }];
-}
+export * from './document.ts';
+export type * from './events/event.ts';
+export type * from './results/combined.ts';
+export type * from './results/dispersion.ts';
+export type * from './results/inspection.ts';
+export type * from './results/loss-and-power.ts';
+export type * from './results/otdr.ts';
+export type * from './results/pon.ts';
+export type * from './results/tier1.ts';
+export * from './test-types.ts';

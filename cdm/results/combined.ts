@@ -1,0 +1,30 @@
+import type { Fiber, TestRecord } from '../document.ts';
+import type { OtdrNode } from './otdr.ts';
+
+/** A sequence of tests on one fibre, stored as one. */
+export type CombinedTest = TestRecord<'ravlin', { ravlSeqTests?: CombinedSequence }, object>;
+
+export interface CombinedSequence {
+  /** Every wavelength, in both directions where measured. */
+  OTDR?: OtdrNode;
+  bidirIlOrl?: IlOrlNode;
+}
+
+/** Insertion loss and optical return loss, measured from both ends. */
+export interface IlOrlNode {
+  configuration?: { fiber?: Fiber };
+  results?: { status?: string; data?: { fiberLengthM?: number; measuredResults?: IlOrlResult[] } };
+}
+
+export interface IlOrlResult {
+  wavelengthNm?: number;
+  wavelength?: number;
+  wavelengthTestStatus?: string;
+  linkLossAtoBdB?: number;
+  linkLossBtoAdB?: number;
+  averageLossdB?: number;
+  /** Return loss seen from end A, and from end B. */
+  linkOrlAdB?: number;
+  linkOrlBdB?: number;
+  worstOrl?: number;
+}

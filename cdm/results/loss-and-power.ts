@@ -1,0 +1,62 @@
+import type { TestRecord } from '../document.ts';
+
+export type OpticalLossTest = TestRecord<'opticalloss', OpticalLossResultData, OpticalLossConfiguration>;
+export type PowerMeterTest = TestRecord<'powermeter', PowerMeterResultData, PowerMeterConfiguration>;
+export type OpticalPowerMpoTest = TestRecord<'opticalpowermpo', OpticalPowerMpoResultData, object>;
+
+export interface OpticalLossResultData {
+  measuredResults?: OpticalLossReading[];
+  autoLambdaDetected?: string | number | boolean;
+}
+
+export interface OpticalLossReading {
+  wavelength?: number;
+  loss?: number;
+  testStatus?: string;
+  /** dBm. */
+  referencePower?: number;
+  referencePowerTime?: string;
+  modulation?: string;
+}
+
+export interface OpticalLossConfiguration {
+  alarmsMode?: string;
+  autoLambdaEnabled?: boolean;
+  limits?: { wavelength: number | string; lowerLimit?: number; upperLimit?: number }[];
+}
+
+export interface PowerMeterResultData {
+  measuredResults?: PowerMeterReading[];
+}
+
+export interface PowerMeterReading {
+  wavelengthNm?: number | string;
+  absoluteTestStatus?: string | boolean;
+  relativePowerdB?: number;
+  absolutePowerpW?: number;
+  absolutePowerdBm?: number;
+  measuredLevel?: number | string;
+  modulation?: string;
+}
+
+export interface PowerMeterConfiguration {
+  alarmsMode?: string;
+  measurementMode?: string;
+  powerMeterType?: string;
+  autoLambdaEnable?: boolean;
+  /** Exactly "db": relative to the instrument's reference. */
+  powerUnit?: string;
+  setup?: { wavelengthNm?: number; lowerThresholddBm?: number; upperThresholddBm?: number }[];
+}
+
+export interface OpticalPowerMpoResultData {
+  optical?: MpoFiberPower[];
+}
+
+export interface MpoFiberPower {
+  fiberNumber?: number;
+  /** dBm. */
+  power?: number;
+  powerTestStatus?: string;
+  signalStatus?: string;
+}

@@ -1,0 +1,121 @@
+import type { Fiber, TestRecord } from '../document.ts';
+import type { CdmEvent, DetailedEvent } from '../events/event.ts';
+
+export type OtdrTest = TestRecord<'OTDR', { otdrResults?: OtdrResults }, { otdrSettings?: OtdrSettings }>;
+
+/** The part of an OTDR test that holds measurements; a combined test has one inside. */
+export type OtdrNode = Pick<OtdrTest, 'configuration'> & { results?: Partial<OtdrTest['results']> };
+
+export interface OtdrResults {
+  /** "km" in every stored document. */
+  distanceUnits?: string;
+  /** One for each wavelength and direction. */
+  measuredResults?: MeasuredResult[];
+  /** Compressed traces, one for each wavelength; since schema 1.8.0. */
+  rawResults?: RawResult[];
+}
+
+/** One wavelength in one direction. */
+export interface MeasuredResult {
+  wavelengthNm?: number;
+  /** "A->B", "B->A" or "BiDi"; "BA_REV" is a B-to-A trace held reversed. */
+  direction?: string;
+  /** Samples from the instrument on; compact documents rebuild them from `rawResults`. */
+  trace?: TraceSample[];
+  /** The working event table: the list that counts wherever both exist. */
+  eventsDetailed?: DetailedEvent[];
+  /** The stored event list. */
+  events?: CdmEvent[];
+  /** The user has edited the events: the working table is stored too, since the list can't hold all of it. */
+  eventsEdited?: boolean;
+  numberOfEvents?: number;
+  keyEvents?: object;
+  fiberLengthM?: number;
+  linkLossdB?: number;
+  linkOrldB?: number;
+  avgLossPerKm?: number;
+  maxConnectorLossdB?: number;
+  maxReflectancedB?: number;
+  noiseFloor98_dB?: number;
+  /** Seconds between two samples. */
+  timeSpacingUnit?: number;
+  /** Schema 1.7.0. */
+  rawResults?: { noiseFloor98_dB?: number; timeSpacingUnit?: number };
+  /** Schema 1.8.0: source of `keyEvents`. */
+  lzViewData?: object;
+  /** Exported combined documents: the direction. */
+  lzDirection?: string;
+  /** Schema 1.5.0. */
+  wavelength?: number;
+  /** Schema 1.5.0, in kilometres. */
+  fiberLength?: number;
+}
+
+/** A point of a trace: kilometres and dB. */
+export interface TraceSample {
+  x: number;
+  y: number;
+}
+
+/** A compressed trace: level = code * `traceScaledB` + `traceOffsetdB`. */
+export interface RawResult {
+  wavelengthNm?: number;
+  /** Base64 of the deflated 16-bit codes. */
+  traceYValuesdB?: string | null;
+  traceScaledB: number;
+  traceOffsetdB?: number | null;
+  /** Seconds that light takes to and fro between two samples. */
+  timeSpacingUnitS: number;
+  /** The same up to the first sample. */
+  timeSpacingOffsetS?: number | null;
+}
+
+export interface OtdrSettings {
+  /** One entry for each wavelength; absent in schema 1.5.0. */
+  setup?: OtdrSetup[];
+  /** Metres. */
+  launchCable?: { startDistance?: number; endDistance?: number };
+  alarmThresholds?: OtdrThresholds;
+  fiber?: OtdrFiber;
+  acquisitionMode?: string;
+
+  // Schema 1.5.0; cables and range in kilometres.
+  pulseWidth?: number | string;
+  range?: number | string;
+  resolution?: number | string;
+  averagingTimeSec?: number;
+  averageTime?: number;
+  backscatterCoef?: number;
+  indexOfRefraction?: number;
+  launchCableLength?: number;
+  receiveCableLength?: number;
+  fiberLengthThreshold?: number;
+}
+
+export interface OtdrSetup {
+  wavelengthNm?: number;
+  /** Such as "100ns". */
+  pulse?: number | string;
+  range?: number | string;
+  resolution?: number | string;
+  averagingTimeSec?: number;
+  scatterCoef?: number;
+  /** Group index of refraction. */
+  refrIndex?: number;
+}
+
+export interface OtdrThresholds {
+  spliceLossdB?: number;
+  connectorLossdB?: number;
+  reflectancedB?: number;
+  spliceReflectancedB?: number;
+  slopeThresholds?: { wavelengthNm?: number; slopedBkm?: number }[];
+  fiberLengthMax?: number;
+}
+
+export interface OtdrFiber extends Fiber {
+  /** Schema 1.5.0. */
+  fiberNo?: number | string;
+  /** "A>B" or "B>A"; "A->B" or "A<-B" in schema 1.5.0. */
+  testDirection?: string;
+}
