@@ -1,0 +1,48 @@
+import { InjectionToken, type Signal, type TemplateRef, type Type } from '@angular/core';
+
+/** One button of a dialog. */
+export interface DialogAction {
+  text: string;
+  /** Drawn filled. Enter runs it unless another action says `isEnterAction`. */
+  default?: boolean;
+  isEnterAction?: boolean;
+  isEscapeAction?: boolean;
+  enabled?: Signal<boolean>;
+  /** The dialog closes afterwards, unless this answers false. */
+  action?: () => unknown;
+}
+
+export interface DialogOptions {
+  title?: string;
+  /** A text, a template or a component. */
+  content?: string | TemplateRef<unknown> | Type<unknown>;
+  /** Context of a template; a component injects it as DIALOG_COMPONENT_CONTEXT. */
+  context?: unknown;
+  busy?: Signal<boolean>;
+  hideBusyIndicator?: boolean;
+  actions?: readonly DialogAction[];
+}
+
+export interface ConfirmOptions extends Omit<DialogOptions, 'actions'> {
+  cancelText?: string;
+  confirmText?: string;
+  /** Makes the cancel button the default, for what can't be undone. */
+  defaultCancel?: boolean;
+  confirmEnabled?: Signal<boolean>;
+  confirmAction?: () => unknown;
+}
+
+export const DIALOG_COMPONENT_CONTEXT = new InjectionToken<unknown>('ORVENNA_DIALOG_COMPONENT_CONTEXT');
+
+/** The actions with at most one default, and those that Enter and Escape run. */
+export function dialogActions(given: readonly DialogAction[] = []) {
+  const chosen = given.find((action) => action.default);
+  const actions = given.map((action) => ({ ...action, default: action === chosen }));
+  return {
+    actions,
+    enterAction: actions.find((action) => action.isEnterAction) ?? actions.find((action) => action.default),
+    escapeAction: actions.find((action) => action.isEscapeAction),
+    /** The button that has the keyboard when the dialog opens. */
+    firstFocus: actions.find((action) => (action.isEnterAction ?? action.default) && (action.enabled?.() ?? true)),
+  };
+}

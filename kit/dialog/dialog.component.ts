@@ -1,0 +1,129 @@
+import { CdkDrag, CdkDragHandle } from '@angular/cdk/drag-drop';
+import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, Injector, signal, TemplateRef, type Type } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatButtonModule } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { BusyBarComponent } from '../notice/busy-bar.component.ts';
+import { ErrorLineComponent } from '../notice/error-line.component.ts';
+import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type DialogOptions } from './dialog-options.ts';
+
+/** What `DialogService` opens. */
+@Component({
+  selector: 'orvenna-dialog',
+  imports: [
+    BusyBarComponent,
+    CdkDrag,
+    CdkDragHandle,
+    ErrorLineComponent,
+    MatButtonModule,
+    MatDialogModule,
+    NgComponentOutlet,
+    NgTemplateOutlet,
+  ],
+  template: `
+    @if (options.title) {
+      <h1 mat-dialog-title cdkDrag cdkDragRootElement=".cdk-overlay-pane" cdkDragHandle>{{ options.title }}</h1>
+    }
+    @if (options.content) {
+      <mat-dialog-content>
+        @if (text) {
+          <p>{{ text }}</p>
+        } @else if (template) {
+          <ng-container *ngTemplateOutlet="template; context: options.context" />
+        } @else if (component) {
+          <ng-container *ngComponentOutlet="component; injector: contentInjector" />
+        }
+      </mat-dialog-content>
+    }
+    @if (failure()) {
+      <kit-error-line>{{ failure() }}</kit-error-line>
+    }
+    @if (!options.hideBusyIndicator) {
+      <kit-busy-bar [busy]="busy()" />
+    }
+    @if (actions.length) {
+      <mat-dialog-actions align="end">
+        @for (action of actions; track $index) {
+          <button
+            type="button"
+            [matButton]="action.default ? 'filled' : 'text'"
+            [disabled]="!canRun(action)"
+            [attr.cdkFocusInitial]="action === firstFocus ? '' : null"
+            (click)="run(action)"
+          >
+            {{ action.text }}
+          </button>
+        }
+      </mat-dialog-actions>
+    }
+  `,
+  styles: `
+    h1 {
+      cursor: move;
+    }
+    p {
+      margin: 0;
+      white-space: pre-line;
+    }
+    kit-error-line {
+      margin: 0 var(--lum-6);
+    }
+    kit-busy-bar {
+      margin: var(--lum-2) var(--lum-6) 0;
+    }
+  `,
+})
+export class DialogComponent {
+  protected readonly options = inject<DialogOptions>(MAT_DIALOG_DATA);
+  private readonly dialog = inject(MatDialogRef);
+  private readonly derived = dialogActions(this.options.actions);
+  protected readonly actions = this.derived.actions;
+  protected readonly firstFocus = this.derived.firstFocus;
+
+  private readonly running = signal(false);
+  protected readonly failure = signal('');
+  protected readonly busy = computed(() => this.running() || (this.options.busy?.() ?? false));
+
+  protected readonly text = typeof this.options.content === 'string' ? this.options.content : undefined;
+  protected readonly template = this.options.content instanceof TemplateRef ? this.options.content : undefined;
+  protected readonly component =
+    typeof this.options.content === 'function' ? (this.options.content as Type<unknown>) : undefined;
+  protected readonly contentInjector = Injector.create({
+    parent: inject(Injector),
+    providers: [{ provide: DIALOG_COMPONENT_CONTEXT, useValue: this.options.context }],
+  });
+
+  constructor() {
+    // only the topmost dialog hears the keys
+    this.dialog
+      .keydownEvents()
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => this.onKey(event));
+  }
+
+  protected canRun(action: DialogAction) {
+    return !this.busy() && (action.enabled?.() ?? true);
+  }
+
+  protected async run(action: DialogAction) {
+    this.running.set(true);
+    this.failure.set('');
+    try {
+      if ((await action.action?.()) !== false) this.dialog.close();
+    } catch (error) {
+      this.failure.set(error instanceof Error ? error.message : String(error));
+    } finally {
+      this.running.set(false);
+    }
+  }
+
+  private onKey(event: KeyboardEvent) {
+    const { enterAction, escapeAction } = this.derived;
+    const onButton = event.target instanceof Element && event.target.closest('button') !== null;
+    const action = event.key === 'Escape' ? escapeAction : event.key === 'Enter' && !onButton ? enterAction : undefined;
+    if (!action || event.defaultPrevented || event.isComposing || !this.canRun(action)) return;
+    event.preventDefault();
+    void this.run(action);
+  }
+}

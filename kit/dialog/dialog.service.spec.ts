@@ -1,0 +1,49 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, screen, waitFor } from '@testing-library/dom';
+import { DialogService } from './dialog.service.ts';
+
+const press = (key: string, target: Element = document.body) => fireEvent.keyDown(target, { key });
+const closed = (text: string) => waitFor(() => expect(screen.queryByText(text)).toBeNull());
+
+it('Enter confirms, Escape cancels, and only the topmost dialog hears them', async () => {
+  const dialogs = TestBed.inject(DialogService);
+  const confirmed: string[] = [];
+  for (const title of ['Lower', 'Upper'])
+    dialogs.confirm({ title, content: `${title} text`, confirmAction: () => confirmed.push(title) });
+  await screen.findByText('Upper text');
+
+  press('Escape');
+  await closed('Upper text');
+  screen.getByText('Lower text');
+
+  press('Enter');
+  await closed('Lower text');
+  expect(confirmed).toEqual(['Lower']);
+});
+
+it('stays open while the work runs, after a refusal, and says why it failed', async () => {
+  const answers = [async () => false, () => Promise.reject(new Error('The disk is full'))];
+  const enabled = signal(false);
+  TestBed.inject(DialogService).confirm({
+    content: 'Save?',
+    confirmText: 'Save',
+    confirmEnabled: enabled,
+    confirmAction: () => answers.shift()?.(),
+  });
+  const save = await screen.findByRole<HTMLButtonElement>('button', { name: 'Save' });
+  press('Enter');
+  expect(answers.length).toBe(2);
+
+  enabled.set(true);
+  await waitFor(() => expect(save.disabled).toBe(false));
+  fireEvent.click(save);
+  press('Enter'); // a second trigger while the first one runs
+  expect(answers.length).toBe(1);
+  await waitFor(() => expect(save.disabled).toBe(false));
+
+  fireEvent.click(save);
+  await screen.findByText('The disk is full');
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
+  await closed('Save?');
+});

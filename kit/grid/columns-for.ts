@@ -1,0 +1,50 @@
+import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
+import { statusClass } from '../status/status.ts';
+
+export interface ColumnOptions<Row> {
+  /** In pixels; without one the header's text decides. */
+  width?: number;
+  /** Digits after the point; without them a number is shown as it stands. */
+  decimals?: number;
+  /** Replaces the usual text of a value that is there. */
+  format?: (value: unknown, row: Row) => string;
+}
+
+const isMissing = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
+
+/** Builders of table columns: they know formats, alignment and how a missing value looks. */
+export function columnsFor<Row>() {
+  type Field = Extract<keyof Row, string>;
+
+  function column(field: Field, headerName: string, options: ColumnOptions<Row>, cellClass: string): ColDef<Row> {
+    const { width, decimals, format } = options;
+    return {
+      colId: field,
+      headerName,
+      headerTooltip: headerName,
+      width: width ?? Math.max(64, headerName.length * 7 + 32),
+      valueGetter: ({ data }) => data?.[field], // a field's name may hold a dot
+      valueFormatter: ({ value, data }: ValueFormatterParams<Row>) => {
+        if (isMissing(value) || !data) return '--';
+        if (format) return format(value, data);
+        return decimals !== undefined && Number.isFinite(Number(value))
+          ? Number(value).toFixed(decimals)
+          : String(value);
+      },
+      tooltipValueGetter: ({ valueFormatted }) => valueFormatted,
+      cellClass: ({ value }) => [cellClass, isMissing(value) ? 'kit-missing' : ''],
+    };
+  }
+
+  return {
+    text: (field: Field, header: string, options: ColumnOptions<Row> = {}) => column(field, header, options, ''),
+    number: (field: Field, header: string, options: ColumnOptions<Row> = {}): ColDef<Row> => ({
+      ...column(field, header, options, 'ag-right-aligned-cell'),
+      headerClass: 'ag-right-aligned-header',
+    }),
+    status: (field: Field, header: string, options: ColumnOptions<Row> = {}): ColDef<Row> => ({
+      ...column(field, header, options, ''),
+      cellClass: ({ value }) => statusClass(value),
+    }),
+  };
+}

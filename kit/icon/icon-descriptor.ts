@@ -1,0 +1,22 @@
+/** The forms of one icon: by edge style ("rounded", "sharp"), then by fill ("solid", …). */
+export type IconForms = Readonly<Record<string, Readonly<Record<string, string>>>>;
+
+export interface IconDescriptor {
+  name: string;
+  namespace?: string;
+  /** One SVG, or several forms of it. */
+  svg: string | IconForms;
+  scale?: number;
+}
+
+export const isMultiFormIcon = (icon: IconDescriptor): icon is IconDescriptor & { svg: IconForms } =>
+  typeof icon.svg === 'object' && 'sharp' in icon.svg;
+
+/** The SVG to draw and the full name under which it is known; `undefined` where the icon lacks the form. */
+export function iconForm(icon: IconDescriptor, edge: string, fill: string) {
+  const multiForm = isMultiFormIcon(icon);
+  const svg = multiForm ? icon.svg[edge]?.[fill] : icon.svg;
+  if (!icon.name || typeof svg !== 'string' || !svg) return undefined;
+  const namespace = (icon.namespace ?? '') + (multiForm ? `-${edge}-${fill}` : '');
+  return { svg, fullName: namespace ? `${namespace}:${icon.name}` : icon.name };
+}

@@ -1,0 +1,15 @@
+/** How loud a verdict is shown. */
+export type StatusKind = 'pass' | 'fail' | 'none' | 'marginal';
+
+/** Every text but the three that say otherwise is good news; `undefined` where there is no verdict at all. */
+export function statusKind(status: unknown): StatusKind | undefined {
+  if (typeof status !== 'string' || !status || status === '--') return undefined;
+  const text = status.toLowerCase();
+  return text === 'fail' || text === 'none' || text === 'marginal' ? text : 'pass';
+}
+
+/** The classes that draw the sign of a verdict before its text (status.scss). */
+export const statusClass = (status: unknown) => {
+  const kind = statusKind(status);
+  return kind ? `kit-status kit-${kind}` : 'kit-missing';
+};
