@@ -1,0 +1,167 @@
+/** Kinds of events that have an icon and a name of their own, in the order in which icons are loaded. */
+export const eventIcons = [
+  'FiberEnd',
+  'Slope',
+  'Splice',
+  'Bend',
+  'Reflectance',
+  'ConnectorOtdr',
+  'Launch_Cable',
+  'Receive_Cable',
+  'Ghost',
+  'Jumper',
+  'Orl',
+  'Splitter',
+  'First_Connect',
+  'Merged_Event',
+  'Refl_Bend',
+  'Demux',
+  'Unknown',
+  'HCF_Adaptor_S2H',
+  'HCF_Adaptor_H2S',
+  'FiberEnd_Splitter_2_N',
+  'Ont_Detected',
+  'Ont_Failed',
+] as const;
+
+/** How documents spell event types, by icon. Exact texts: "fiber end" is none of them. */
+const spellings: Readonly<Record<string, readonly string[]>> = {
+  FiberEnd: [
+    'Fin_Fibre',
+    'FinFibre',
+    'FIberEnd',
+    'END',
+    'end',
+    'End',
+    'fiber_end',
+    'fiberEnd',
+    'endOfFiber',
+    'End of Fiber',
+    'Fiber End',
+  ],
+  Slope: ['slope', 'SLOPE'],
+  Splice: [
+    'Mech_Splice',
+    'MechSplice',
+    'splice',
+    'SPLICE',
+    'loss',
+    'LOSS',
+    'non-reflective',
+    'Non-Reflective',
+    'NON_REFLECTIVE',
+    'Non_Reflective_Event',
+    'Mech. Splice',
+    'Fusion Splice',
+    'Low-Loss Splice',
+  ],
+  Bend: ['bend', 'BEND', 'neg_loss', 'gainer', 'Gainer', 'GAINER'],
+  Reflectance: [
+    'reflectance',
+    'REFLECTANCE',
+    'REFLECTION',
+    'reflection',
+    'Reflection',
+    'reflective',
+    'Reflective',
+    'REFLECTIVE',
+    'Reflective_Event',
+  ],
+  ConnectorOtdr: ['Connector', 'connector', 'CONNECTOR'],
+  Launch_Cable: ['LaunchCable', 'launch_cable', 'Start', 'START', 'start', 'Trace Start', 'Link'],
+  Receive_Cable: ['ReceiveCable', 'EndCable', 'End_Cable', 'receive_cable', 'End Connector', 'End Link'],
+  Ghost: ['Fantome', 'ghost', 'Ghost', 'GHOST'],
+  Jumper: ['jumper', 'JUMPER'],
+  Orl: ['orl', 'ORL'],
+  Splitter: ['splitter', 'SPLITTER'],
+  First_Connect: ['First_Connector', 'first_connect', 'Launch Connector', 'First Connector'],
+  Merged_Event: ['First_Merged_Event', 'Medium_Merged_Event', 'Last_Merged_Event', 'Grouped Event'],
+  Unknown: [
+    'undetermined',
+    'Undetermined',
+    'UNDETERMINED',
+    'Marker',
+    'NonApplicable',
+    'NonMesure',
+    'Splitter_Last_Event',
+    'Splitter_Last_Event_Wrong_Position',
+    'Splitter_X_L',
+    'Splitter_X_N',
+    'Wall_Jack',
+  ],
+  HCF_Adaptor_S2H: ['HCF-ADAPTER'],
+  FiberEnd_Splitter_2_N: ['FIberEnd_Splitter_2_N'],
+  Ont_Detected: ['ONT_Detected'],
+  Ont_Failed: ['ONT_Failed'],
+  Cascaded_Std_Splitter_N: ['Cascaded_Std_Splitter'],
+  Cascaded_UB_Splitter_N: ['Cascaded_UB_Splitter'],
+  Merged_Event_Splitter_N: ['Merged_Event_Splitter'],
+  Unbalanced_Splitter_Discover_L: ['Splitter_Unbalanced_Discover_L'],
+  Unbalanced_Splitter_Discover_N: ['Splitter_Unbalanced_Discover_N'],
+  Event_Uncertain: ['Splitter_Uncertain_N'],
+  Event_Absent: ['Splitter_Absent_N'],
+};
+const iconOfSpelling = new Map(
+  Object.entries(spellings).flatMap(([icon, names]) => names.map((name) => [name, icon] as const)),
+);
+
+/** Types, upper-cased, that end the fibre. */
+const fiberEnds = new Set([...spellings['FiberEnd']!, 'FiberEnd', 'FiberEnd_Splitter_2_N'].map(upperCased));
+function upperCased(text: string) {
+  return text.toUpperCase();
+}
+export const endsFiber = (type: string) => fiberEnds.has(type.toUpperCase());
+
+/** What tells an event's kind; documents of different versions name the same value differently. */
+export interface EventKind {
+  readonly EventType?: unknown;
+  readonly eventType?: unknown;
+  readonly type?: unknown;
+  readonly EventNature?: unknown;
+  readonly eventNature?: unknown;
+  readonly ReflectionLoss?: unknown;
+  readonly reflectancedB?: unknown;
+  readonly Spliceloss?: unknown;
+  readonly loss?: unknown;
+  readonly lossdB?: unknown;
+}
+
+/** Icon of a stored type name; a name that has no other spelling is its own icon. */
+export function normalizeEventTypeName(eventType: string | null | undefined): string {
+  if (!eventType) return 'Unknown';
+  const name = eventType.replace(/(-white)+$/, '').replace(/^Semi_(?=Splitter)/, '');
+  return iconOfSpelling.get(name) ?? name;
+}
+
+/** These say who classified an event, not what it is. */
+const isClassification = (name: string) => ['AUTO', 'USER', 'auto', 'user'].includes(name);
+
+const text = (value: unknown) => (value ? String(value) : undefined);
+
+/** Icon of an event, by its type or else by what was measured at it. */
+export function resolveEventIconName(event: EventKind, index: number, totalEvents: number): string {
+  const name = normalizeEventTypeName(text(event.EventType) ?? text(event.eventType) ?? text(event.type));
+  return isClassification(name) ? inferEventIconFromProperties(event, index, totalEvents) : name;
+}
+
+export function inferEventIconFromProperties(event: EventKind, index: number, totalEvents: number): string {
+  const nature = text(event.EventNature) ?? text(event.eventNature);
+  if (nature) {
+    const name = nature === 'GAIN' ? 'Bend' : normalizeEventTypeName(nature);
+    if (!isClassification(name)) return name;
+  }
+  const reflectance = event.ReflectionLoss ?? event.reflectancedB;
+  const reflective = reflectance !== 0 && measured(reflectance) !== undefined;
+  const lossDb = measured(event.Spliceloss ?? event.loss ?? event.lossdB);
+  if (index === 0) return reflective ? 'First_Connect' : 'Launch_Cable';
+  if (index === totalEvents - 1) return reflective ? 'Receive_Cable' : 'FiberEnd';
+  if (lossDb !== undefined && Math.abs(lossDb) > 5) return lossDb > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
+  if (reflective) return 'Reflectance';
+  return lossDb === undefined ? 'ConnectorOtdr' : 'Splice';
+}
+
+/** The number of a stored value; -99999 stands for "not measured". */
+function measured(value: unknown): number | undefined {
+  const number = value === -99999 ? NaN : parseFloat(String(value));
+  return Number.isNaN(number) ? undefined : number;
+}

@@ -1,0 +1,79 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { fitLine, fivePointLoss, levelAt, nearestSample } from './levels.ts';
+import type { Trace } from './trace.ts';
+
+const near = (actual: number | undefined, expected: number) =>
+  assert.ok(Math.abs((actual ?? NaN) - expected) < 1e-9, `${actual} instead of ${expected}`);
+
+/** A sample every 10 m. */
+function fibre(level: (km: number) => number, samples = 1001, noiseFloorDb?: number): Trace {
+  const km = Float64Array.from({ length: samples }, (_, i) => i / 100);
+  return { label: '', lossProfile: false, km, db: km.map(level), startKm: 0, noiseFloorDb, events: [] };
+}
+
+test('a marker reads the nearest sample, the earlier one when two are equally near', () => {
+  const km = Float64Array.of(0, 1, 1, 2);
+  for (const [at, sample] of [
+    [-1, 0],
+    [0.5, 0],
+    [0.6, 1],
+    [1.5, 1],
+    [9, 3],
+  ] as const)
+    assert.equal(nearestSample(km, at), sample, `at ${at} km`);
+  assert.equal(
+    levelAt(
+      fibre(() => 5, 0),
+      3,
+    ),
+    0,
+  );
+});
+
+test('five-point loss', () => {
+  const step = (lossDb: number, slope: number) => (km: number) => 30 - slope * km - (km > 5 ? lossDb : 0);
+  const long = { a: 1, A: 4.9, c: 5, B: 5.1, b: 9 };
+  near(fivePointLoss(fibre(step(0.4, 0.2)), long), 0.4);
+  // Steeper than 0.5 dB/km: means, moved by 0.25 dB/km from the middle of each section to c
+  near(fivePointLoss(fibre(step(0, 0.6)), long), 0.6 * 4.1 + 0.25 * 4.1);
+  // Sections of 100 m are means, too
+  near(fivePointLoss(fibre(step(0.4, 0)), { a: 4.8, A: 4.9, c: 5, B: 5.1, b: 5.2 }), 0.4 + 0.25 * 0.3);
+  // No level lies below 3.5 dB above the noise
+  near(
+    fivePointLoss(
+      fibre((km) => (km > 5 ? 1 : 20), 1001, 5),
+      long,
+    ),
+    20 - 8.5,
+  );
+  assert.equal(fivePointLoss(fibre(step(0.4, 0.2)), { ...long, a: 4.95 }), undefined, 'a right of A');
+  assert.equal(
+    fivePointLoss(
+      fibre(() => 0, 0),
+      long,
+    ),
+    undefined,
+    'no samples',
+  );
+});
+
+test('a line is fitted over distance, ends included', () => {
+  const line = fitLine(
+    fibre((km) => 30 - 0.2 * km),
+    1,
+    2,
+  );
+  near(line?.slope, -0.2);
+  near(line?.intercept, 30);
+  assert.equal(
+    fitLine(
+      fibre(() => 1),
+      2,
+      1,
+    ),
+    undefined,
+    'wrong order',
+  );
+  assert.equal(fitLine({ ...fibre(() => 1, 2), km: Float64Array.of(1, 1) }, 0, 2), undefined, 'one distance');
+});

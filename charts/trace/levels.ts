@@ -1,0 +1,73 @@
+import { bisectLeft } from 'd3-array';
+import type { Markers, Trace } from './trace.ts';
+
+/** Line through samples, over distance. */
+export interface FittedLine {
+  readonly slope: number; // dB/km
+  readonly intercept: number; // dB at 0 km
+}
+
+/** Place of the sample nearest to a distance, the earlier one when two are equally near; -1 without samples. */
+export function nearestSample(km: Float64Array, distance: number): number {
+  const after = bisectLeft(km, distance);
+  if (after === 0) return km.length ? 0 : -1;
+  if (after < km.length && km[after]! - distance < distance - km[after - 1]!) return after;
+  return bisectLeft(km, km[after - 1]!); // the first of several at one distance
+}
+
+/** Level under a marker: that of the nearest sample, 0 without one. */
+export function levelAt({ km, db }: Trace, distance: number): number {
+  return db[nearestSample(km, distance)] ?? 0;
+}
+
+/** Level of the fibre between two samples, carried on to a third along its least-squares line. */
+export function sectionLevel({ km, db, noiseFloorDb = -Infinity }: Trace, from: number, to: number, at: number) {
+  if (from > to) return undefined;
+  const count = to - from + 1;
+  const middle = (from + to) / 2;
+  let [sum, moment] = [0, 0];
+  for (let i = from; i <= to; i++) {
+    sum += db[i]!;
+    moment += (i - middle) * db[i]!;
+  }
+  let level = sum / count;
+  if (count > 1) {
+    const slope = (12 * moment) / (count * (count * count - 1)); // dB a sample
+    const fits = km[to]! - km[from]! >= 0.2 && Math.abs(slope / (km[1]! - km[0]!)) <= 0.5;
+    level += fits ? slope * (at - middle) : 0.25 * (km[at]! - (km[from]! + km[to]!) / 2);
+  }
+  return Math.max(level, noiseFloorDb + 3.5);
+}
+
+/** Loss of the event at c: the fibre a–A and the fibre B–b, both carried on to c. */
+export function fivePointLoss(trace: Trace, markers: Markers): number | undefined {
+  const last = trace.km.length - 1;
+  if (last < 0) return undefined;
+  const sample = (km: number) => Math.min(bisectLeft(trace.km, km), last);
+  const at = sample(markers.c);
+  const before = sectionLevel(trace, sample(markers.a), sample(markers.A), at);
+  const behind = sectionLevel(trace, sample(markers.B), sample(markers.b), at);
+  return before === undefined || behind === undefined ? undefined : before - behind;
+}
+
+/** Least-squares line over the samples from one distance to another, both included. */
+export function fitLine({ km, db }: Trace, startKm: number, endKm: number): FittedLine | undefined {
+  const from = bisectLeft(km, startKm);
+  let [count, sumKm, sumDb] = [0, 0, 0];
+  for (let i = from; i < km.length && km[i]! <= endKm; i++) {
+    count++;
+    sumKm += km[i]!;
+    sumDb += db[i]!;
+  }
+  if (count < 2) return undefined;
+  const [middle, mean] = [sumKm / count, sumDb / count];
+  let [products, squares] = [0, 0];
+  for (let i = from; i < from + count; i++) {
+    const distance = km[i]! - middle;
+    products += distance * (db[i]! - mean);
+    squares += distance * distance;
+  }
+  if (!squares) return undefined; // all at one distance
+  const slope = products / squares;
+  return { slope, intercept: mean - slope * middle };
+}

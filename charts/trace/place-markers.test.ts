@@ -1,0 +1,57 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { placeMarkers } from './place-markers.ts';
+import { readEvents } from './read-events.ts';
+import type { Trace } from './trace.ts';
+
+const trace = { km: Float64Array.of(0, 5, 10) } as unknown as Trace;
+
+for (const [what, events, A, B] of [
+  ['no events', [], 0, 10],
+  [
+    'cables',
+    [
+      ['Launch_Cable', 1],
+      ['Receive_Cable', 9],
+      ['FiberEnd', 9.5],
+    ],
+    1,
+    9,
+  ],
+  [
+    'cables the wrong way round',
+    [
+      ['Receive_Cable', 2],
+      ['Launch_Cable', 7],
+    ],
+    2,
+    7,
+  ],
+  [
+    'hollow core between adaptors',
+    [
+      ['Launch_Cable', 1],
+      ['HCF_Adaptor_S2H', 2],
+      ['HCF_Adaptor_H2S', 8],
+    ],
+    2,
+    8,
+  ],
+  [
+    'an adaptor without a place',
+    [
+      ['Receive_Cable', 9],
+      ['HCF_Adaptor_H2S', undefined],
+    ],
+    0,
+    10,
+  ],
+  ['a lone end at the start', [['FiberEnd', 0]], 0, 10],
+] as const)
+  test(`markers start around the fibre: ${what}`, () => {
+    const stored = events.map(([EventType, distance]) => ({ EventType, distance }));
+    const markers = placeMarkers(trace, readEvents(stored, 1));
+    assert.equal(markers.A.toFixed(6), A.toFixed(6));
+    assert.equal(markers.B.toFixed(6), B.toFixed(6));
+    assert.ok(markers.a < markers.A && markers.A < markers.c && markers.c < markers.B && markers.B < markers.b);
+  });

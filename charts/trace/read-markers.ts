@@ -1,0 +1,44 @@
+import { fitLine, fivePointLoss, levelAt, type FittedLine } from './levels.ts';
+import { markerKeys, type MarkerKey, type Markers, type Trace } from './trace.ts';
+
+export interface MarkerPair {
+  readonly km: number;
+  readonly db: number;
+  readonly dbPerKm: number;
+}
+
+/** What the five markers say. */
+export interface MarkerReadings {
+  readonly positions: Markers;
+  readonly levels: Readonly<Record<MarkerKey, number>>; // dB
+  readonly aA: MarkerPair;
+  readonly AB: MarkerPair;
+  /** Counted from b back to B: distance and level difference are negative on an ordinary trace. */
+  readonly bB: MarkerPair;
+  readonly lineA?: FittedLine;
+  readonly lineB?: FittedLine;
+  readonly fivePointLossDb?: number;
+  /** a, A, B and b stand in this order. */
+  readonly inOrder: boolean;
+}
+
+/** Levels come from the chosen trace; the fits and the five-point loss from the first of the result. */
+export function readMarkers(positions: Markers, chosen: Trace, first: Trace): MarkerReadings {
+  const { a, A, B, b } = positions;
+  const levels = Object.fromEntries(markerKeys.map((key) => [key, levelAt(chosen, positions[key])])) as Record<
+    MarkerKey,
+    number
+  >;
+  const pair = (km: number, db: number) => ({ km, db, dbPerKm: km ? db / km : 0 });
+  return {
+    positions,
+    levels,
+    aA: pair(A - a, levels.a - levels.A),
+    AB: pair(B - A, levels.A - levels.B),
+    bB: pair(B - b, levels.b - levels.B),
+    lineA: fitLine(first, a, A),
+    lineB: fitLine(first, B, b),
+    fivePointLossDb: fivePointLoss(first, positions),
+    inOrder: a < A && A < B && B < b,
+  };
+}

@@ -1,0 +1,24 @@
+import type { Trace } from './trace.ts';
+
+/** One spelling for the many of a direction: "A->B", "B->A", "A<>B", "BiDi". */
+export function normalizeDirection(direction: string): string {
+  return direction
+    .replace(/→|\u00e2\u0086\u0092/g, '->') // the second is the arrow's UTF-8, read byte by byte
+    .replace(/←|\u00e2\u0086\u0090/g, '<-')
+    .replace(/B\s*[^ -~]+\s*A/g, 'B->A')
+    .replace(/A\s*[^ -~]+\s*B/g, 'A->B')
+    .replace(/(\w+)\s*<-\s*(\w+)/g, '$2->$1')
+    .replace(/(\w+)\s*<(?!>)\s*(\w+)/g, '$2>$1');
+}
+
+export function traceLabel(wavelengthNm: number | undefined, direction: string | undefined): string {
+  const normal = normalizeDirection(direction ?? '');
+  return `${wavelengthNm ?? ''}nm ${normal === 'BiDi' ? 'A<>B (Loss Profile)' : normal}`;
+}
+
+/** Place of the trace with this label, else of the first with its leading wavelength. */
+export function traceOfLabel(traces: readonly Trace[], label: string): number | undefined {
+  const exact = traces.findIndex((trace) => trace.label === label);
+  const place = exact >= 0 ? exact : traces.findIndex((trace) => trace.wavelengthNm === parseInt(label));
+  return place >= 0 ? place : undefined;
+}
