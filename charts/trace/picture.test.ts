@@ -57,7 +57,7 @@ test('ticks', () => {
   assert.equal(texts(levelTicks({ ...plot, top: 47 })), '0 5 10 15 20 25 30 35 40 45 47');
   assert.equal(texts(levelTicks({ ...plot, top: 46 })), '0 5 10 15 20 25 30 35 40 45', 'too close');
   assert.equal(
-    texts(levelTicks({ ...plot, bottom: 20.2, top: 20.8 })),
+    texts(levelTicks({ ...plot, bottom: 20.2, top: 20.8, height: 200 })),
     '20.2 20.3 20.4 20.5 20.6 20.7 20.8',
     'outside',
   );
