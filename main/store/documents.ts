@@ -1,0 +1,35 @@
+import type { StoredAttachment } from '#bridge/documents';
+
+/** What every stored document has. */
+export interface Stored {
+  _id: string;
+  /** Replaced by every write; a write that names an older one is refused. */
+  _rev: string;
+}
+
+export interface AttachmentDraft {
+  content_type: string;
+  data: Uint8Array;
+}
+
+interface Marks {
+  /** Absent: the store chooses one. */
+  _id?: string;
+  /** Absent: the document is new. */
+  _rev?: string;
+  /** Attachments that aren't given stay as they are. */
+  _attachments?: Readonly<Record<string, AttachmentDraft>>;
+  /** JSON text worked out from the document and its attachments, kept beside them; stays when it isn't given. */
+  _derived?: string;
+}
+type Fields<D> = D extends unknown ? Omit<D, keyof Marks> : never;
+/** A document to write whole. */
+export type Draft<D extends Stored = Stored> = Fields<D> & Marks;
+
+/** What a document and the values kept beside it are when they are listed for a table. */
+export interface Listed<D extends Stored> {
+  document: D;
+  derived?: string;
+}
+
+export type Attachments = Readonly<Record<string, StoredAttachment>>;

@@ -1,0 +1,40 @@
+const words = {
+  readOnly: 'The database folder is read-only. Nothing was changed.',
+  diskError: 'The disk could not be read or written. Nothing was changed.',
+  diskFull: 'The disk is full. Nothing was changed.',
+  damaged: 'The database file is damaged.',
+  notOpened: 'The database could not be opened. Check that its folder exists and can be written.',
+} as const;
+
+/** By SQLite's result code, or by the system's name of the error. */
+const causes: Readonly<Record<number | string, keyof typeof words>> = {
+  8: 'readOnly',
+  10: 'diskError',
+  11: 'damaged',
+  13: 'diskFull',
+  14: 'notOpened',
+  26: 'damaged',
+  EACCES: 'readOnly',
+  EPERM: 'readOnly',
+  EROFS: 'readOnly',
+  ENOSPC: 'diskFull',
+  ENOTDIR: 'notOpened',
+  EEXIST: 'notOpened',
+};
+
+/** The disk failed, not the request: worded for the user. */
+export class StorageError extends Error {
+  readonly code: keyof typeof words;
+  constructor(code: keyof typeof words, cause: unknown) {
+    super(words[code], { cause });
+    this.code = code;
+  }
+}
+
+/** What SQLite or the system raised, in words where the user can do something about it. */
+export function worded(error: unknown): unknown {
+  if (!(error instanceof Error)) return error;
+  const { errcode, code } = error as Error & { errcode?: number; code?: string };
+  const cause = causes[errcode === undefined ? (code ?? '') : errcode & 0xff];
+  return cause ? new StorageError(cause, error) : error;
+}
