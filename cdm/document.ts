@@ -21,6 +21,7 @@ export interface AssetInfo {
   assetType: string;
   /** The instrument's identifier, shown as its serial number. */
   uniqueId?: string;
+  manufacturer?: string;
   model?: string;
   serialNo?: string;
   swVersion?: string;

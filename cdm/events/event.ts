@@ -84,6 +84,7 @@ export interface CdmEvent {
   slopeAlarmFailed?: boolean;
   eventTestStatus?: string;
   isManualEvent?: boolean;
+  eventComment?: string;
   lzData?: InstrumentEventValues;
 }
 

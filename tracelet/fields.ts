@@ -1,0 +1,80 @@
+const utf8 = new TextDecoder('utf-8', { fatal: true });
+const windows1252 = new TextDecoder('windows-1252');
+
+/**
+ * Reads the fields of one block in turn and never leaves the block. A field that does not fit reads as 0 or empty and
+ * sets `damaged`, so that a block's reader looks at one flag at its end.
+ */
+export class Fields {
+  damaged = false;
+  at: number;
+  readonly #bytes: Uint8Array;
+  readonly #view: DataView;
+  readonly #end: number;
+
+  constructor(bytes: Uint8Array, start: number, end: number) {
+    this.#bytes = bytes;
+    this.#view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+    this.at = start;
+    this.#end = Math.min(end, bytes.length);
+  }
+
+  u16 = () => this.#number(2, (at) => this.#view.getUint16(at, true));
+  i16 = () => this.#number(2, (at) => this.#view.getInt16(at, true));
+  u32 = () => this.#number(4, (at) => this.#view.getUint32(at, true));
+  i32 = () => this.#number(4, (at) => this.#view.getInt32(at, true));
+
+  /** Fixed characters without a terminator. */
+  characters(length: number): string {
+    return decodeText(this.bytes(length));
+  }
+
+  /** Characters up to a zero byte. */
+  text(): string {
+    const zero = this.#bytes.indexOf(0, this.at);
+    if (this.damaged || zero < 0 || zero >= this.#end) {
+      this.damaged = true;
+      return '';
+    }
+    const text = decodeText(this.#bytes.subarray(this.at, zero));
+    this.at = zero + 1;
+    return text;
+  }
+
+  bytes(length: number): Uint8Array {
+    if (!this.holds(length)) this.damaged = true;
+    if (this.damaged) return new Uint8Array();
+    this.at += length;
+    return this.#bytes.subarray(this.at - length, this.at);
+  }
+
+  /** A counted list; the count is compared with the bytes left before anything is allocated. */
+  list<T>(count: number, smallestItem: number, read: () => T): T[] {
+    if (!this.holds(count * smallestItem)) this.damaged = true;
+    const items: T[] = [];
+    while (!this.damaged && items.length < count) items.push(read());
+    return items;
+  }
+
+  holds(length: number): boolean {
+    return this.at + length <= this.#end;
+  }
+
+  #number(size: number, read: (at: number) => number): number {
+    if (!this.holds(size)) this.damaged = true;
+    if (this.damaged) return 0;
+    this.at += size;
+    return read(this.at - size);
+  }
+}
+
+/** Records declare no encoding: newer instruments write UTF-8, older ones their Windows code page. */
+function decodeText(bytes: Uint8Array): string {
+  let text: string;
+  try {
+    text = utf8.decode(bytes);
+  } catch {
+    text = windows1252.decode(bytes);
+  }
+  return text.trimEnd();
+}

@@ -1,0 +1,33 @@
+import { createDecipheriv } from 'node:crypto';
+
+/**
+ * A sealed OTDR record: "LUMASEAL", a nonce of 12 bytes, the AES-256-GCM tag of 16 bytes, the enciphered file. The first
+ * eight characters are authenticated with it.
+ */
+export const sealMagic = new TextEncoder().encode('LUMASEAL');
+export const nonceSize = 12;
+export const tagSize = 16;
+
+export type Unsealing = { readonly content: Uint8Array } | { readonly problem: string };
+
+/** Opens a `.csor` file; `key` is the setting of 64 hexadecimal digits. */
+export function decryptCsorBuffer(bytes: Uint8Array, key: string | undefined): Unsealing {
+  const contentAt = sealMagic.length + nonceSize + tagSize;
+  if (bytes.length < contentAt || !sealMagic.every((byte, i) => byte === bytes[i]))
+    return { problem: "The file is not a sealed record of Lumatrace. The instrument's own format can't be read." };
+  if (!key || !/^[0-9a-f]{64}$/i.test(key))
+    return { problem: 'The file is sealed, and no key for sealed records is set.' };
+
+  const nonce = bytes.subarray(sealMagic.length, sealMagic.length + nonceSize);
+  const tag = bytes.subarray(contentAt - tagSize, contentAt);
+  const decipher = createDecipheriv('aes-256-gcm', Buffer.from(key, 'hex'), nonce, { authTagLength: tagSize });
+  decipher.setAAD(sealMagic);
+  decipher.setAuthTag(tag);
+  const content = decipher.update(bytes.subarray(contentAt));
+  try {
+    decipher.final();
+  } catch {
+    return { problem: 'The file was sealed with another key, or it is damaged.' };
+  }
+  return { content };
+}

@@ -1,0 +1,114 @@
+import type { Fields } from '../fields.ts';
+
+/** One-way travel time of light in units of 100 ps. */
+export type Time = number;
+
+export type GeneralParams = ReturnType<typeof readGeneralParams>;
+export type SupplierParams = ReturnType<typeof readSupplierParams>;
+export type FixedParams = ReturnType<typeof readFixedParams>;
+export type KeyEvents = ReturnType<typeof readKeyEvents>;
+export type KeyEvent = KeyEvents['events'][number];
+
+type Version = 1 | 2;
+
+export function readGeneralParams(fields: Fields, version: Version) {
+  fields.characters(2); // language
+  const cableId = fields.text();
+  const fiberId = fields.text();
+  const fiberType = version === 2 ? fields.u16() : 0;
+  const wavelengthNm = fields.u16();
+  const locationA = fields.text();
+  const locationB = fields.text();
+  const cableCode = fields.text();
+  fields.characters(2); // as built, as current, as repaired
+  const launchFiber: Time = fields.i32();
+  if (version === 2) fields.i32(); // the same as a distance
+  const operator = fields.text();
+  const comment = fields.text();
+  return {
+    cableId,
+    fiberId,
+    fiberType,
+    wavelengthNm,
+    locationA,
+    locationB,
+    cableCode,
+    launchFiber,
+    operator,
+    comment,
+  };
+}
+
+export function readSupplierParams(fields: Fields) {
+  return {
+    supplier: fields.text(),
+    instrument: fields.text(),
+    serialNumber: fields.text(),
+    module: fields.text(),
+    moduleSerialNumber: fields.text(),
+    software: fields.text(),
+    other: fields.text(),
+  };
+}
+
+export function readFixedParams(fields: Fields, version: Version) {
+  const secondsSince1970 = fields.u32();
+  fields.characters(2); // unit the instrument showed
+  const wavelengthNm = fields.u16() / 10;
+  const firstSample: Time = fields.i32();
+  if (version === 2) fields.i32(); // the same as a distance
+  const pulseCount = fields.u16();
+  const pulsesNs = fields.list(pulseCount, 2, fields.u16);
+  /** Of 10,000 samples. */
+  const spacings: Time[] = fields.list(pulseCount, 4, fields.u32);
+  const sampleCounts = fields.list(pulseCount, 4, fields.u32);
+  const groupIndex = fields.u32() / 100_000;
+  const backscatterDb = -fields.u16() / 10;
+  const averages = fields.u32();
+  const averagingTimeSec = version === 2 ? fields.u16() / 10 : 0;
+  const range: Time = fields.i32();
+  if (version === 2) fields.i32(); // the same as a distance
+  fields.i32(); // offset of the front panel, inside the instrument
+  const noiseFloor = fields.u16();
+  const noiseScale = fields.u16();
+  fields.bytes(8); // power of the first point; what the instrument took for an event
+  const traceType = version === 2 ? fields.characters(2) : '';
+  return {
+    secondsSince1970,
+    wavelengthNm,
+    firstSample,
+    pulsesNs,
+    spacings,
+    sampleCounts,
+    groupIndex,
+    backscatterDb,
+    averages,
+    averagingTimeSec,
+    range,
+    noiseFloorDb: noiseFloor && noiseScale ? -noiseFloor / noiseScale : undefined,
+    /** Measured from the far end. */
+    reverse: traceType === 'RT',
+  };
+}
+
+const smallestEvent = 23; // bytes: a version 1 event with an empty comment
+
+export function readKeyEvents(fields: Fields, version: Version) {
+  const events = fields.list(fields.u16(), smallestEvent, () => ({
+    number: fields.u16(),
+    position: fields.i32() as Time,
+    slopeDbKm: fields.i16() / 1000,
+    lossDb: fields.i16() / 1000,
+    reflectanceDb: fields.i32() / 1000,
+    code: fields.characters(6),
+    method: fields.characters(2),
+    /** End of the previous event, start, end, start of the next event, peak. */
+    markers: (version === 2 ? fields.list(5, 4, fields.i32) : []) as Time[],
+    comment: fields.text(),
+  }));
+  const totalLossDb = fields.i32() / 1000;
+  const totalLossRange: readonly Time[] = [fields.i32(), fields.i32()];
+  const returnLossDb = fields.u16() / 1000;
+  const returnLossRange: readonly Time[] = [fields.i32(), fields.i32()];
+  return { events, totalLossDb, totalLossRange, returnLossDb, returnLossRange };
+}

@@ -1,0 +1,115 @@
+import type { CDM, OtdrTest } from '#cdm';
+import { packSampleCodes } from '../sample-codes.ts';
+import { exactMetresOf, metresOf } from './distance.ts';
+import { storedEvents } from './events.ts';
+import type { Measurement } from './record.ts';
+
+/** The result document of a file's traces: one test for each. */
+export function sorDocument(measurements: readonly [Measurement, ...Measurement[]], fileName: string): CDM {
+  const [{ general, supplier }] = measurements;
+  const [first, ...others] = measurements;
+  const test = (measurement: Measurement) => otdrTest(measurement, fileName);
+  return {
+    cdmVersion: '2.2',
+    assetInfo: {
+      assetType: 'OTDR',
+      manufacturer: supplier?.supplier,
+      model: supplier?.instrument || supplier?.module,
+      uniqueId: supplier?.serialNumber || supplier?.moduleSerialNumber,
+      serialNo: supplier?.serialNumber,
+      swVersion: supplier?.software,
+      modulesInfo: supplier?.module ? [{ model: supplier.module, serialNo: supplier.moduleSerialNumber }] : undefined,
+    },
+    workflow: general?.operator ? { techInfo: { techId: general.operator } } : undefined,
+    tests: [test(first), ...others.map(test)],
+  };
+}
+
+function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
+  const { general, fixed, grid, keyEvents } = measurement;
+  const wavelengthNm = general?.wavelengthNm || Math.round(fixed.wavelengthNm);
+  const events = keyEvents ? storedEvents(measurement, keyEvents) : [];
+  const end = events.findLast(({ eventType }) => eventType === 'Fiber End') ?? events.at(-1);
+  const place = [general?.cableId, general?.fiberId].filter(Boolean).join(' / ');
+  const metres = (time: number) => metresOf(time, fixed);
+
+  return {
+    type: 'OTDR',
+    label: 'OTDR',
+    schemaVersion: '1.8.0',
+    description: fileName.split(/[\\/]/).at(-1),
+    testLocations: place ? [{ label: place }] : undefined,
+    configuration: {
+      otdrSettings: {
+        fiber: {
+          number: general?.fiberId,
+          fiberId: general?.fiberId,
+          cableId: general?.cableId,
+          locationA: general?.locationA,
+          locationB: general?.locationB,
+          testDirection: fixed.reverse ? 'B>A' : 'A>B',
+        },
+        setup: [
+          {
+            wavelengthNm,
+            pulse: `${fixed.pulsesNs[0]}ns`,
+            range: `${Number((metres(fixed.range) / 1000).toFixed(2))}km`,
+            resolution: `${Number(exactMetresOf(grid.spacing, fixed).toFixed(3))}m`,
+            averagingTimeSec: fixed.averagingTimeSec,
+            scatterCoef: fixed.backscatterDb,
+            refrIndex: fixed.groupIndex,
+          },
+        ],
+      },
+    },
+    results: {
+      status: 'none',
+      testTime: localTime(fixed.secondsSince1970),
+      comment: general?.comment || undefined,
+      data: {
+        otdrResults: {
+          distanceUnits: 'km',
+          rawResults: [rawTrace(measurement, wavelengthNm)],
+          measuredResults: [
+            {
+              wavelengthNm,
+              direction: fixed.reverse ? 'B->A' : 'A->B',
+              fiberLengthM: end?.distanceM,
+              linkLossdB: keyEvents?.totalLossDb || undefined,
+              linkOrldB: keyEvents?.returnLossDb || undefined,
+              noiseFloor98_dB: fixed.noiseFloorDb,
+              timeSpacingUnit: twoWaySeconds(grid.spacing),
+              numberOfEvents: events.length,
+              events,
+              lzViewData: keyEvents && {
+                totalLossdB: keyEvents.totalLossDb,
+                totalLossRangeM: keyEvents.totalLossRange.map(metres),
+                orldB: keyEvents.returnLossDb,
+                orlRangeM: keyEvents.returnLossRange.map(metres),
+              },
+            },
+          ],
+        },
+      },
+    },
+  };
+}
+
+function rawTrace({ samples, grid, general }: Measurement, wavelengthNm: number) {
+  // A record counts down from the strongest light, the document's signed codes count up: one bit turned over each.
+  const codes = samples.levels.map((level) => level ^ 0x7fff);
+  return {
+    wavelengthNm,
+    traceYValuesdB: packSampleCodes(codes),
+    traceScaledB: samples.stepDb,
+    traceOffsetdB: -32767 * samples.stepDb,
+    timeSpacingUnitS: twoWaySeconds(grid.spacing),
+    timeSpacingOffsetS: twoWaySeconds(grid.start - (general?.launchFiber ?? 0)),
+  };
+}
+
+/** One-way units of 100 ps to the seconds of the way there and back. */
+const twoWaySeconds = (time: number) => (2 * time) / 1e10;
+
+/** Instruments mostly store their local time, so it stays as it is and names no zone. */
+const localTime = (secondsSince1970: number) => new Date(secondsSince1970 * 1000).toISOString().slice(0, 19);

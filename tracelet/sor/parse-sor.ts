@@ -1,0 +1,12 @@
+import { refused, type ParseResult } from '../parse-result.ts';
+import { sorDocument } from './document.ts';
+import { readRecords } from './records.ts';
+
+/** Reads a standard OTDR record, or several in one file, whatever the ending. */
+export function parseSorMsor(bytes: Uint8Array, fileName: string): ParseResult {
+  const reading = readRecords(bytes);
+  if ('problem' in reading) return refused(reading.problem);
+  const [first, ...others] = reading.measurements;
+  if (!first) return refused('The file holds no trace.');
+  return { status: 'OK', comment: reading.remarks.join(' '), cdm: sorDocument([first, ...others], fileName) };
+}

@@ -1,0 +1,90 @@
+import {
+  readFixedParams,
+  readGeneralParams,
+  readKeyEvents,
+  readSupplierParams,
+  type FixedParams,
+  type GeneralParams,
+  type KeyEvents,
+  type SupplierParams,
+} from './blocks.ts';
+import { storedChecksum } from './checksum.ts';
+import { Fields } from '../fields.ts';
+import type { Block, RecordMap } from './map.ts';
+import { evenSamples, readSamples, sampleGrid, type SampleGrid, type Samples } from './samples.ts';
+
+/** One trace with what its record says of it. */
+export interface Measurement {
+  readonly general?: GeneralParams;
+  readonly supplier?: SupplierParams;
+  readonly fixed: FixedParams;
+  readonly keyEvents?: KeyEvents;
+  readonly samples: Samples;
+  readonly grid: SampleGrid;
+}
+
+/** What a record holds, with remarks on what in it could not be read. */
+export type RecordReading =
+  { readonly measurements: readonly Measurement[]; readonly remarks: readonly string[] } | { readonly problem: string };
+
+type BlockReading<T> = { readonly value: T } | { readonly problem: string };
+
+/** Only the distance scale and the samples are essential; any other missing or damaged block leaves a remark. */
+export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
+  const remarks: string[] = [];
+  const essential = <T>(name: string, nth: number, read: (fields: Fields) => T): BlockReading<T> => {
+    const block = nthBlock(map, name, nth);
+    return block ? readBlock(bytes, map, block, read) : { problem: `The record has no block ${name}.` };
+  };
+  const optional = <T>(name: string, nth: number, read: (fields: Fields) => T): T | undefined => {
+    const reading = essential(name, nth, read);
+    if ('value' in reading) return reading.value;
+    remarks.push(reading.problem);
+    return undefined;
+  };
+
+  const measurements: Measurement[] = [];
+  const traces = Math.max(map.blocks.filter(({ name }) => name === 'DataPts').length, 1);
+  for (let nth = 0; nth < traces; nth++) {
+    const fixed = essential('FxdParams', nth, (fields) => readFixedParams(fields, map.version));
+    if ('problem' in fixed) return fixed;
+    const samples = essential('DataPts', nth, readSamples);
+    if ('problem' in samples) return samples;
+    const grid = sampleGrid(fixed.value);
+    if (!grid) return { problem: 'The record has no usable distance scale.' };
+    measurements.push({
+      general: optional('GenParams', nth, (fields) => readGeneralParams(fields, map.version)),
+      supplier: optional('SupParams', nth, readSupplierParams),
+      fixed: fixed.value,
+      keyEvents: optional('KeyEvents', nth, (fields) => readKeyEvents(fields, map.version)),
+      ...evenSamples(samples.value, grid, fixed.value),
+    });
+  }
+
+  const checksum = map.blocks.find(({ name }) => name === 'Cksum');
+  if (checksum) {
+    const matches = readBlock(bytes, map, checksum, (fields) => storedChecksum(bytes, map.start, fields));
+    if ('problem' in matches) remarks.push(matches.problem);
+    else if (!matches.value) remarks.push('The checksum of the record does not match.');
+  }
+  return { measurements, remarks };
+}
+
+/** In a record of several traces each has its own blocks, but a kind that is listed once serves all of them. */
+function nthBlock(map: RecordMap, name: string, nth: number): Block | undefined {
+  const blocks = map.blocks.filter((block) => block.name === name);
+  return blocks.length === 1 ? blocks[0] : blocks[nth];
+}
+
+function readBlock<T>(
+  bytes: Uint8Array,
+  { version }: RecordMap,
+  { name, start, end }: Block,
+  read: (fields: Fields) => T,
+): BlockReading<T> {
+  if (end > bytes.length) return { problem: `The record is cut short in block ${name}.` };
+  const fields = new Fields(bytes, start, end);
+  if (version === 2 && fields.text() !== name) return { problem: `Block ${name} is not where the record says.` };
+  const value = read(fields);
+  return fields.damaged ? { problem: `Block ${name} is damaged.` } : { value };
+}

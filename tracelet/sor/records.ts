@@ -1,0 +1,35 @@
+import { readMap } from './map.ts';
+import { readRecord, type RecordReading } from './record.ts';
+
+const maximumRecords = 1000;
+const maximumSize = 64 * 1024 * 1024;
+
+/** All records of a file, which some instruments write one after another. */
+export function readRecords(bytes: Uint8Array): RecordReading {
+  if (bytes.length === 0) return { problem: 'The file is empty.' };
+  if (bytes.length > maximumSize) return { problem: 'The file is too large.' };
+
+  const first = readMap(bytes, 0);
+  if (!first) return { problem: 'This is not an OTDR record.' };
+  const reading = readRecord(bytes, first);
+  if ('problem' in reading) return reading;
+
+  const measurements = [...reading.measurements];
+  const remarks = [...reading.remarks];
+  let end = first.end;
+  for (let count = 1; ; count++) {
+    while (bytes[end] === 0) end++;
+    if (end >= bytes.length) break;
+    // Never look for a record inside what is not one: proprietary blocks can hold copies.
+    const map = count < maximumRecords ? readMap(bytes, end) : undefined;
+    const next = map && readRecord(bytes, map);
+    if (!next || 'problem' in next) {
+      remarks.push(next?.problem ?? `${bytes.length - end} bytes after the last record were left out.`);
+      break;
+    }
+    measurements.push(...next.measurements);
+    remarks.push(...next.remarks);
+    end = map.end;
+  }
+  return { measurements, remarks };
+}

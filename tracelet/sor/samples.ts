@@ -1,0 +1,82 @@
+import type { FixedParams, Time } from './blocks.ts';
+import type { Fields } from '../fields.ts';
+
+/** A trace as instruments store it: weaker light has the larger number. */
+export interface Samples {
+  readonly levels: Uint16Array;
+  /** dB of one level. */
+  readonly stepDb: number;
+}
+
+/** Where samples lie: the first one, and the way from each to the next. */
+export interface SampleGrid {
+  readonly start: Time;
+  readonly spacing: Time;
+}
+
+const usualFactor = 1000; // 0.001 dB
+
+export function readSamples(fields: Fields): Samples {
+  const total = fields.u32();
+  const stretches = fields.list(fields.u16(), 6, () => {
+    const count = fields.u32();
+    return { factor: fields.u16() || usualFactor, bytes: fields.bytes(2 * count) };
+  });
+  const size = stretches.reduce((sum, { bytes }) => sum + bytes.length, 0);
+  if (total < 1 || size !== 2 * total) fields.damaged = true;
+  if (fields.damaged) return { levels: new Uint16Array(), stepDb: 0 };
+
+  // The copy starts at an even address, as a list of 16-bit numbers must; those of the file need not.
+  const joined = new Uint8Array(size);
+  let at = 0;
+  const factor = Math.max(...stretches.map((stretch) => stretch.factor));
+  for (const stretch of stretches) {
+    joined.set(stretch.bytes, at);
+    if (stretch.factor !== factor) rescale(new Uint16Array(joined.buffer, at), stretch.factor / factor);
+    at += stretch.bytes.length;
+  }
+  return { levels: new Uint16Array(joined.buffer), stepDb: factor / 1_000_000 };
+}
+
+function rescale(levels: Uint16Array, ratio: number) {
+  for (let i = 0; i < levels.length; i++) levels[i] = Math.round(levels[i]! * ratio);
+}
+
+/** The grid of a trace, or nothing when the record gives no usable one. */
+export function sampleGrid({ firstSample, spacings, groupIndex }: FixedParams): SampleGrid | undefined {
+  const usable = spacings.length >= 1 && spacings.length <= 100 && spacings.every((spacing) => spacing > 0);
+  if (!usable || groupIndex < 1 || groupIndex > 2) return undefined;
+  return { start: firstSample, spacing: Math.min(...spacings) / 10_000 };
+}
+
+/**
+ * Brings a trace of several pulse widths, each with a spacing of its own, onto one grid. It keeps the finest spacing as
+ * long as that takes no more than four times the samples.
+ */
+export function evenSamples(samples: Samples, grid: SampleGrid, { spacings, sampleCounts }: FixedParams) {
+  if (spacings.every((spacing) => spacing === spacings[0])) return { samples, grid };
+
+  const { levels, stepDb } = samples;
+  let first = 0;
+  const stretches = spacings.map((spacing, pulse) => {
+    const last = pulse === spacings.length - 1;
+    const count = last ? levels.length - first : Math.min(sampleCounts[pulse] ?? 0, levels.length - first);
+    first += count;
+    return { count, spacing: spacing / 10_000 };
+  });
+  const span = stretches.reduce((sum, { count, spacing }) => sum + count * spacing, 0);
+  const spacing = Math.max(grid.spacing, span / (4 * levels.length));
+
+  const even = new Uint16Array(Math.floor(span / spacing));
+  let [filled, source, reached] = [0, 0, 0];
+  for (const stretch of stretches) {
+    const end = reached + stretch.count * stretch.spacing;
+    for (; filled < even.length && filled * spacing < end; filled++) {
+      const within = Math.floor((filled * spacing - reached) / stretch.spacing);
+      even[filled] = levels[source + Math.min(within, stretch.count - 1)]!;
+    }
+    source += stretch.count;
+    reached = end;
+  }
+  return { samples: { levels: even, stepDb }, grid: { start: grid.start, spacing } };
+}
