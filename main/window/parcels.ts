@@ -1,0 +1,64 @@
+import { pack, toFrame } from '#bridge/values';
+
+/** Above this a value is fetched by the page; below, a message is faster. */
+export const LARGE = 1_000_000;
+/** The browser ends when a single message to it exceeds 100 MiB; base64 adds a third. */
+const PIECE = 32_000_000;
+/** Lists up to this length go in one piece. */
+const SHORT_LIST = 500;
+
+interface Frame {
+  data: Uint8Array;
+  last: boolean;
+}
+/** 200 ends the parcel, 201 a frame, and after 206 more of the same frame follows. */
+export interface Piece {
+  status: 200 | 201 | 206;
+  body: Uint8Array;
+}
+
+/** What is too large for a message waits here until the page fetches it, piece by piece. */
+export class Parcels {
+  private readonly waiting = new Map<string, Iterator<Piece, undefined>>();
+  private count = 0;
+
+  leave(frames: Iterable<Frame>): string {
+    const id = String(++this.count);
+    this.waiting.set(id, pieces(frames));
+    return id;
+  }
+
+  take(id: string): Piece | undefined {
+    const piece = this.waiting.get(id)?.next().value;
+    if (!piece || piece.status === 200) this.waiting.delete(id);
+    return piece;
+  }
+
+  /** The page that would have fetched them is gone. */
+  clear() {
+    this.waiting.clear();
+  }
+}
+
+function* pieces(frames: Iterable<Frame>): Generator<Piece, undefined> {
+  for (const { data, last } of frames)
+    for (let start = 0; start < data.length; start += PIECE) {
+      const whole = start + PIECE >= data.length;
+      yield { status: whole ? (last ? 200 : 201) : 206, body: data.subarray(start, start + PIECE) };
+    }
+  return undefined;
+}
+
+export const isLongList = (value: unknown): value is readonly unknown[] =>
+  Array.isArray(value) && value.length > SHORT_LIST;
+
+/** Slices of about equal size, each packed only when the page asks for it, so that neither side is held for long. */
+export function* slices(list: readonly unknown[]): Generator<Frame> {
+  let length = 1;
+  for (let start = 0; start < list.length;) {
+    const data = toFrame(pack(list.slice(start, start + length)));
+    start += length;
+    yield { data, last: start >= list.length };
+    length = Math.max(1, Math.min(2000, length * 100, Math.floor((length * LARGE) / data.length)));
+  }
+}

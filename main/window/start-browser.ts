@@ -1,0 +1,32 @@
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { DevTools } from './devtools.ts';
+
+/** Without a display the same window runs without being seen. */
+export const hasDisplay = () =>
+  !['linux', 'freebsd'].includes(process.platform) || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
+
+const common = [
+  '--remote-debugging-pipe',
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-quic',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+];
+// Chromium refuses its sandbox to root; the second flag hides the warning bar about it.
+const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
+
+/** The user's downloads ask for a place, and their progress shows no bubble: they are our "save as". */
+const preferences = { download: { prompt_for_download: true }, download_bubble: { partial_view_enabled: false } };
+
+/** `profile` is a folder of our own, so that the user's browsing stays apart. */
+export function startBrowser(program: string, profile: string, flags: readonly string[]): DevTools {
+  const file = join(profile, 'Default', 'Preferences');
+  if (!existsSync(file)) {
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, JSON.stringify(preferences));
+  }
+  return new DevTools(program, [`--user-data-dir=${profile}`, ...common, ...asRoot, ...flags]);
+}

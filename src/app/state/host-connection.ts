@@ -1,0 +1,112 @@
+import { BRIDGE_PATH, CALL, FILES, RECEIVE, type Call, type HostMessage } from '#bridge/messages';
+import type { BridgeEvents } from '#bridge/objects';
+import { fromFrame, pack, toFrame, unpack } from '#bridge/values';
+
+type Listener = (payload: never) => void;
+interface Waiting {
+  resolve: (value: unknown) => void;
+  reject: (reason: Error) => void;
+}
+
+const page = globalThis as unknown as {
+  [CALL]?: (line: string) => void;
+  [RECEIVE]?: (line: string) => void;
+  [FILES]?: Map<number, readonly File[]>;
+};
+const waiting = new Map<number, Waiting>();
+const listeners = new Map<string, Set<Listener>>();
+/** Told once, perhaps before the screen that shows it is there: kept for its first listener. */
+const unheard = new Map<string, unknown>();
+const kept = new Set<string>([
+  'dbInitError',
+  'jumbo-report:orphans-cleaned',
+  'deviceAttachedStatusMsg',
+  'updateEvent',
+] satisfies (keyof BridgeEvents)[]);
+/** Keeps messages in the order of the host, also when one has to be fetched. */
+let received = Promise.resolve();
+let lastId = 0;
+
+page[RECEIVE] = (line) => {
+  const message = unpack(line) as HostMessage;
+  received = received.then(async () => handle('parcel' in message ? await fetchParcel(message.parcel) : message));
+};
+
+function handle(message: HostMessage) {
+  if ('event' in message) return tellListeners(message.event, message.payload);
+  if (!('id' in message)) return;
+  const call = waiting.get(message.id);
+  waiting.delete(message.id);
+  if ('list' in message) void fetchList(message.list).then(call?.resolve, call?.reject);
+  else if ('error' in message)
+    call?.reject(Object.assign(new Error(message.error.message), { code: message.error.code }));
+  else call?.resolve(message.value);
+}
+
+function tellListeners(event: string, payload: unknown) {
+  const interested = listeners.get(event);
+  if (!interested?.size && kept.has(event)) unheard.set(event, payload);
+  for (const listener of interested ?? []) listener(payload as never);
+}
+
+async function fetchFrame(parcel: string): Promise<{ value: unknown; last: boolean }> {
+  const pieces: ArrayBuffer[] = [];
+  for (;;) {
+    const reply = await fetch(BRIDGE_PATH + parcel);
+    if (!reply.ok) throw new Error('The answer was lost');
+    pieces.push(await reply.arrayBuffer());
+    if (reply.status === 206) continue;
+    return { value: fromFrame(new Uint8Array(await new Blob(pieces).arrayBuffer())), last: reply.status === 200 };
+  }
+}
+
+const fetchParcel = async (parcel: string) => (await fetchFrame(parcel)).value as HostMessage;
+
+async function fetchList(parcel: string): Promise<unknown[]> {
+  const list: unknown[] = [];
+  for (;;) {
+    const { value, last } = await fetchFrame(parcel);
+    for (const item of value as unknown[]) list.push(item);
+    if (last) return list;
+  }
+}
+
+export function callHost(object: string, member: string, args: readonly unknown[]): Promise<unknown> {
+  const send = page[CALL];
+  if (!send) return Promise.reject(new Error('These screens only work inside Lumatrace'));
+  const id = ++lastId;
+  return new Promise((resolve, reject) => {
+    waiting.set(id, { resolve, reject });
+    const packed = pack({ id, object, member, args } satisfies Call);
+    if (packed.bytes.length || packed.line.length > 1_000_000)
+      fetch(BRIDGE_PATH, { method: 'POST', body: toFrame(packed) as BufferSource }).catch(reject);
+    else send(packed.line);
+  });
+}
+
+/** Calls `listener` for every event of that name until the function that it answers is called. */
+export function listen<Name extends keyof BridgeEvents>(
+  name: Name,
+  listener: (payload: BridgeEvents[Name]) => void,
+): () => void {
+  const all = listeners.get(name) ?? new Set();
+  listeners.set(name, all.add(listener));
+  if (unheard.has(name)) {
+    const payload = unheard.get(name) as BridgeEvents[Name];
+    unheard.delete(name);
+    queueMicrotask(() => listener(payload));
+  }
+  return () => void all.delete(listener);
+}
+
+/** Where files that the user dropped or picked stand on the disk; empty for one that a script made. */
+export async function getPathsForFiles(files: readonly File[]): Promise<readonly string[]> {
+  const chosen = (page[FILES] ??= new Map());
+  const number = ++lastId;
+  chosen.set(number, files);
+  try {
+    return (await callHost('files', 'paths', [number])) as string[];
+  } finally {
+    chosen.delete(number);
+  }
+}

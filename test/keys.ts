@@ -1,0 +1,49 @@
+import type { Protocol } from 'devtools-protocol';
+
+const modifiers: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 };
+const named: Record<string, { keyCode: number; text?: string }> = {
+  Enter: { keyCode: 13, text: '\r' },
+  Tab: { keyCode: 9 },
+  Escape: { keyCode: 27 },
+  Backspace: { keyCode: 8 },
+  Delete: { keyCode: 46 },
+  Space: { keyCode: 32, text: ' ' },
+  PageUp: { keyCode: 33 },
+  PageDown: { keyCode: 34 },
+  End: { keyCode: 35 },
+  Home: { keyCode: 36 },
+  ArrowLeft: { keyCode: 37 },
+  ArrowUp: { keyCode: 38 },
+  ArrowRight: { keyCode: 39 },
+  ArrowDown: { keyCode: 40 },
+  F2: { keyCode: 113 },
+  F5: { keyCode: 116 },
+};
+/** The browser does these itself only when it is told the command's name. */
+const editing: Record<string, string> = { a: 'selectAll', c: 'copy', v: 'paste', x: 'cut', z: 'undo' };
+
+/** The events of pressing and releasing `Control+Shift+z`, `Enter` or a single letter. */
+export function keyStrokes(keys: string): Protocol.Input.DispatchKeyEventRequest[] {
+  const held = keys.split('+');
+  const name = held.pop() ?? '';
+  const mask = held.reduce((all, modifier) => all | (modifiers[modifier] ?? 0), 0);
+  const { keyCode, text } = named[name] ?? { keyCode: name.toUpperCase().charCodeAt(0), text: name };
+  const isCommand = (mask & 7) !== 0;
+  const key = name === 'Space' ? ' ' : name;
+  const event = {
+    key,
+    code: named[name] ? name : `Key${name.toUpperCase()}`,
+    windowsVirtualKeyCode: keyCode,
+    modifiers: mask,
+  };
+  const command = isCommand ? editing[name.toLowerCase()] : undefined;
+  return [
+    {
+      type: text && !isCommand ? 'keyDown' : 'rawKeyDown',
+      ...event,
+      text: isCommand ? undefined : text,
+      commands: command ? [command] : [],
+    },
+    { type: 'keyUp', ...event },
+  ];
+}

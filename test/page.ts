@@ -1,0 +1,143 @@
+import type { MainWindow } from '../main/window/main-window.ts';
+import { keyStrokes } from './keys.ts';
+
+/** The name that a screen reader would say, or a part of it as an expression. */
+type Name = string | RegExp;
+interface Point {
+  x: number;
+  y: number;
+}
+
+const PATIENCE_MS = 10_000;
+
+/** What a user does in a window, by the roles and names that the page gives its elements. Everything waits until it can be done. */
+export class Page {
+  private readonly window: MainWindow;
+
+  constructor(window: MainWindow) {
+    this.window = window;
+  }
+
+  async click(
+    role: string,
+    name: Name,
+    { button = 'left', count = 1 }: { button?: 'left' | 'right'; count?: number } = {},
+  ) {
+    const at = await this.placeOf(role, name);
+    await this.mouse('mouseMoved', at);
+    for (let clickCount = 1; clickCount <= count; clickCount++)
+      for (const type of ['mousePressed', 'mouseReleased'] as const) await this.mouse(type, at, { button, clickCount });
+  }
+
+  /** Moves the mouse with its button held, for splitters and drags inside the page. */
+  async drag(from: Point, to: Point) {
+    await this.mouse('mouseMoved', from);
+    await this.mouse('mousePressed', from, { button: 'left', clickCount: 1 });
+    for (const step of [0.3, 0.7, 1])
+      await this.mouse(
+        'mouseMoved',
+        { x: from.x + (to.x - from.x) * step, y: from.y + (to.y - from.y) * step },
+        { button: 'left' },
+      );
+    await this.mouse('mouseReleased', to, { button: 'left', clickCount: 1 });
+  }
+
+  /** Replaces what the field holds. */
+  async fill(role: string, name: Name, text: string) {
+    await this.click(role, name);
+    await this.press('Control+a');
+    await this.type(text);
+  }
+
+  /** Into the element that has the focus. */
+  async type(text: string) {
+    await this.send('Input.insertText', { text });
+  }
+
+  /** A key with its modifiers, like `Enter` or `Control+Shift+z`. */
+  async press(keys: string) {
+    for (const stroke of keyStrokes(keys)) await this.send('Input.dispatchKeyEvent', stroke);
+  }
+
+  async dropFiles(paths: readonly string[], role: string, name: Name) {
+    const at = await this.placeOf(role, name);
+    const data = { items: [], files: [...paths], dragOperationsMask: 1 };
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+      await this.send('Input.dispatchDragEvent', { type, ...at, data });
+  }
+
+  /** Waits for a text that the user can read. */
+  async see(text: Name, patienceMs = PATIENCE_MS) {
+    await this.until(`the text ${text}`, async () => matches(await this.text(), text, true), patienceMs);
+  }
+  async seeNoMore(text: Name) {
+    await this.until(`the text ${text} to go`, async () => !matches(await this.text(), text, true));
+  }
+  text = (): Promise<string> => this.evaluate('document.body.innerText');
+
+  /** The middle of the element, once it is there and in view. */
+  placeOf(role: string, name: Name): Promise<Point> {
+    return this.until(`${role} ${name}`, async () => {
+      for (const backendNodeId of await this.find(role, name)) {
+        await this.send('DOM.scrollIntoViewIfNeeded', { backendNodeId }).catch(() => {});
+        const { quads } = await this.send('DOM.getContentQuads', { backendNodeId }).catch(() => ({ quads: [] }));
+        const [x1, y1, , , x2, y2] = quads[0] ?? [];
+        if (x1 !== undefined && y1 !== undefined && x2 !== undefined && y2 !== undefined)
+          return { x: (x1 + x2) / 2, y: (y1 + y2) / 2 };
+      }
+      return undefined;
+    });
+  }
+
+  /** Elements of that role and name, as the accessibility tree has them. */
+  async find(role: string, name: Name): Promise<number[]> {
+    const { root } = await this.send('DOM.getDocument', { depth: 0 });
+    const { nodes } = await this.send('Accessibility.queryAXTree', { backendNodeId: root.backendNodeId, role });
+    return nodes.flatMap(({ ignored, name: said, backendDOMNodeId }) =>
+      !ignored && backendDOMNodeId && matches(String(said?.value ?? ''), name) ? [backendDOMNodeId] : [],
+    );
+  }
+
+  async evaluate<Result>(expression: string): Promise<Result> {
+    const options = { expression, awaitPromise: true, returnByValue: true, userGesture: true };
+    const { result, exceptionDetails } = await this.send('Runtime.evaluate', options);
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value as Result;
+  }
+
+  async resize(width: number, height: number) {
+    await this.send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false });
+  }
+
+  async picture(): Promise<Buffer> {
+    return Buffer.from((await this.send('Page.captureScreenshot', { format: 'png' })).data, 'base64');
+  }
+
+  /** Repeats `attempt` until it answers something; says what the page showed when it never does. */
+  async until<Found>(
+    what: string,
+    attempt: () => Promise<Found>,
+    patienceMs = PATIENCE_MS,
+  ): Promise<NonNullable<Found>> {
+    for (const end = Date.now() + patienceMs; ;) {
+      const found = await attempt();
+      if (found) return found;
+      if (Date.now() > end) throw new Error(`Waited in vain for ${what}. The page shows:\n${await this.text()}`);
+      await new Promise((resolve) => setTimeout(resolve, 40));
+    }
+  }
+
+  private readonly send: MainWindow['devtools']['send'] = (method, params) =>
+    this.window.devtools.send(method, params, this.window.session);
+
+  private mouse(
+    type: 'mouseMoved' | 'mousePressed' | 'mouseReleased',
+    at: Point,
+    more: { button?: 'left' | 'right'; clickCount?: number } = {},
+  ) {
+    return this.send('Input.dispatchMouseEvent', { type, ...at, ...more });
+  }
+}
+
+const matches = (text: string, wanted: Name, partly = false) =>
+  typeof wanted !== 'string' ? wanted.test(text) : partly ? text.includes(wanted) : text.trim() === wanted;

@@ -1,0 +1,43 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { startProgram, type Program, type ProgramOptions } from '../main/program.ts';
+import { Page } from './page.ts';
+
+/** The whole program over a folder of its own, its window unseen, operated like a user would. */
+export class TestProgram {
+  page: Page;
+  program: Program;
+  readonly folder: string;
+  private readonly options: ProgramOptions;
+
+  private constructor(folder: string, program: Program, options: ProgramOptions) {
+    this.folder = folder;
+    this.program = program;
+    this.options = options;
+    this.page = new Page(program.window);
+  }
+
+  /** Works over a new temporary folder, which goes with `close`. */
+  static async start(options: ProgramOptions = {}): Promise<TestProgram> {
+    const folder = await mkdtemp(join(tmpdir(), 'lumatrace-test-'));
+    const settings = { folder, port: 0, visible: false, ...options };
+    return new TestProgram(folder, await startProgram(settings), settings);
+  }
+
+  /** Ends the program and starts it again over the same folder. */
+  async restart() {
+    await this.program.stop();
+    this.program = await startProgram(this.options);
+    this.page = new Page(this.program.window);
+  }
+
+  async screenshot(file: string) {
+    await writeFile(file, await this.page.picture());
+  }
+
+  async close() {
+    await this.program.stop();
+    await rm(this.folder, { recursive: true, force: true, maxRetries: 5 });
+  }
+}
