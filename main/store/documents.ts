@@ -9,7 +9,8 @@ export interface Stored {
 
 export interface AttachmentDraft {
   content_type: string;
-  data: Uint8Array;
+  /** Absent: the attachment stays as it is, as in a document that was read without it. */
+  data?: Uint8Array;
 }
 
 interface Marks {

@@ -23,7 +23,9 @@ export function condition(where: Query['where'], values: (string | number | null
   const selectors: readonly Selector[] = Array.isArray(where) ? where : [where];
   const alternatives = selectors.map((selector) => {
     const tests = Object.entries(selector).map(([field, test]) => conditionOf(field, test, values));
-    return tests.length ? tests.join(' AND ') : 'TRUE';
+    // A removed document has no body: any other test of a field leaves it out by itself.
+    if (Object.keys(selector).every((field) => field === '_id')) tests.push('body IS NOT NULL');
+    return tests.join(' AND ');
   });
   return alternatives.length ? `(${alternatives.join(' OR ')})` : 'FALSE';
 }

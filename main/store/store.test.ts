@@ -62,7 +62,7 @@ test('attachments and derived values stay with a document until new ones are giv
   assert.ok(!isRefused(read));
   assert.equal(Buffer.from(read._attachments?.['json']?.data ?? []).toString(), 'two');
   assert.deepEqual(read._attachments?.['binary'], { content_type: 'text/plain', length: 6 });
-  for await (const slice of store.list({ where: {} })) assert.equal(slice[0]?.derived, '{"x":1}');
+  for await (const slice of store.list({})) assert.equal(slice[0]?.derived, '{"x":1}');
 });
 
 test('queries compare values with their type, look into lists and use their index', async (t) => {
@@ -107,15 +107,15 @@ test('a transaction that throws leaves nothing behind', async (t) => {
 test('a list in slices gives every document once, also while some are removed', async (t) => {
   const { store } = openStore(t);
   await store.write((transaction) => {
-    for (let at = 0; at < 1200; at++) transaction.put({ _id: `${at}`, type: at % 2 ? 'odd' : 'even' });
+    for (let at = 0; at < 6000; at++) transaction.put({ _id: `${at}`, type: at % 2 ? 'odd' : 'even' });
   });
   const seen: string[] = [];
-  for await (const slice of store.list({ where: { type: 'odd' } })) {
+  for await (const slice of store.list({ type: 'odd' })) {
     seen.push(...slice.map(({ document }) => document._id));
     await store.remove(seen[0] ?? '');
   }
-  assert.equal(new Set(seen).size, 600);
-  assert.equal(seen.length, 600);
+  assert.equal(new Set(seen).size, 3000);
+  assert.equal(seen.length, 3000);
 });
 
 test('documents outlive the program; a file of a newer version is left alone', async (t) => {

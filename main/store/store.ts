@@ -17,9 +17,6 @@ export interface StoreOptions {
   maxPages?: number;
 }
 
-/** Rows that are read before other work gets its turn: a few milliseconds. */
-const SLICE = 500;
-
 /**
  * Documents with revisions and attachments in one SQLite file. SQLite answers at once, so each operation waits for a
  * turn of the event loop first, and long listings come in slices.
@@ -62,14 +59,12 @@ export class Store<D extends Stored = Stored> {
   }
 
   /** Everything that a query finds with the values kept beside it, in the order of creation, a slice at a time. */
-  async *list<K extends D = D>({ limit = Infinity, ...query }: Omit<Query, 'sortBy'>): AsyncGenerator<Listed<K>[]> {
-    for (let last = 0, left = limit; left > 0;) {
-      const wanted = Math.min(left, SLICE);
-      const slice = await this.read((transaction) => transaction.slice<K>({ ...query, limit: wanted }, last));
+  async *list<K extends D = D>(where: Query['where']): AsyncGenerator<Listed<K>[]> {
+    for (let last: number | undefined = 0; last !== undefined;) {
+      const after: number = last;
+      const slice = await this.read((transaction) => transaction.slice<K>(where, after));
       if (slice.rows.length) yield slice.rows;
-      if (slice.rows.length < wanted) return;
       last = slice.last;
-      left -= wanted;
     }
   }
 

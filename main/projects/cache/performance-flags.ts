@@ -1,0 +1,51 @@
+/** Fixed when the program is built. */
+export const PERFORMANCE_FLAGS = {
+  useOptimizedQuery: true,
+  useLazyColumns: true,
+  useOptimizedDedup: true,
+  useVirtualization: true,
+  useProgressiveParsing: true,
+  /** Results read between two turns of the event loop, and between two progress messages. */
+  progressiveParsingYieldInterval: 50,
+  progressiveParsingProgressInterval: 25,
+  useProjectCache: true,
+  cacheMaxProjects: 20,
+  /** Milliseconds from the moment an entry was stored. */
+  cacheTTL: 300_000,
+  enablePerformanceLogging: false,
+};
+export type PerformanceFlags = typeof PERFORMANCE_FLAGS;
+
+export const isOptimizationEnabled = (name: keyof PerformanceFlags, flags = PERFORMANCE_FLAGS): boolean =>
+  flags[name] === true;
+
+export function logPerformance(
+  operation: string,
+  durationMs: number,
+  details: unknown = '',
+  flags = PERFORMANCE_FLAGS,
+): void {
+  if (flags.enablePerformanceLogging) console.log(`[PERFORMANCE] ${operation}: ${durationMs.toFixed(2)}ms`, details);
+}
+
+/** How the results grid draws many rows; the names are the grid's own options. */
+export function getVirtualizationSettings(flags = PERFORMANCE_FLAGS): {
+  enabled: boolean;
+  settings: Readonly<Record<string, number | boolean>>;
+} {
+  if (!flags.useVirtualization) return { enabled: false, settings: {} };
+  return {
+    enabled: true,
+    settings: {
+      rowBuffer: 10,
+      suppressRowVirtualisation: false,
+      suppressColumnVirtualisation: false,
+      animateRows: false,
+      suppressAnimationFrame: false,
+      debounceVerticalScrollbar: true,
+      maxBlocksInCache: 2,
+      suppressColumnMoveAnimation: true,
+      suppressDragLeaveHidesColumns: true,
+    },
+  };
+}

@@ -1,0 +1,70 @@
+import assert from 'node:assert/strict';
+import { test, type TestContext } from 'node:test';
+import type { ResultsGridRow } from '#cdm';
+import { ProjectCache } from './project-cache.ts';
+
+const rows = (...ids: string[]): ResultsGridRow[] =>
+  ids.map((id) => ({ id, rev: '1', Test: 'OTDR', TestId: 'OTDR', Timestamp: '' }));
+
+function clock(t: TestContext) {
+  t.mock.timers.enable({ apis: ['Date'], now: 1_000_000 });
+  t.mock.method(console, 'log', () => undefined);
+  return t.mock.timers;
+}
+
+test('an entry lives five minutes from its storing, however often it is read', (t) => {
+  const time = clock(t);
+  const cache = new ProjectCache();
+  cache.set('p', rows('a'));
+  time.setTime(1_000_000 + 300_000);
+  assert.equal(cache.get('p')?.length, 1);
+  time.setTime(1_000_000 + 300_001);
+  assert.equal(cache.get('p'), null);
+  assert.deepEqual(cache.getStats(), { projectCount: 0, totalSize: 0, totalResults: 0, projects: [] });
+});
+
+test('the twenty-first node drops the least recently used one', (t) => {
+  clock(t);
+  const cache = new ProjectCache();
+  for (let at = 0; at < 20; at++) cache.set(`n${at}`, rows('a'));
+  cache.get('n0');
+  cache.set('n5', rows('a', 'b'));
+  cache.set('new', rows('a'));
+  assert.equal(cache.get('n1'), null);
+  assert.ok(cache.get('n0'));
+  assert.equal(cache.getStats().projectCount, 20);
+  assert.deepEqual([0, 76_800, 1_536_000, 2_304_000_000].map(cache.formatBytes), [
+    '0 B',
+    '75 KB',
+    '1.46 MB',
+    '2.15 GB',
+  ]);
+});
+
+test('a list from the cache is the reader’s own, its rows are shared', (t) => {
+  clock(t);
+  const cache = new ProjectCache();
+  cache.set('p', rows('a'));
+  const read = cache.get('p');
+  if (read?.[0]) read[0].Test = 'changed';
+  read?.pop();
+  assert.equal(cache.get('p')?.[0]?.Test, 'changed');
+});
+
+test('rows that failed, or that a change overtook while they were read, are not kept', async (t) => {
+  clock(t);
+  const cache = new ProjectCache();
+  await assert.rejects(cache.withCache('p', () => Promise.reject(new Error('disk'))));
+  for (const change of [() => cache.invalidate('p'), () => cache.clear()]) {
+    await cache.withCache('p', async () => {
+      change();
+      return rows('old');
+    });
+    assert.equal(cache.get('p'), null);
+  }
+  await cache.withCache('p', async () => {
+    cache.invalidate('elsewhere');
+    return rows('a');
+  });
+  assert.equal(cache.get('p')?.[0]?.id, 'a');
+});
