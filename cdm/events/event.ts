@@ -50,7 +50,7 @@ export interface DetailedEvent {
   eventComment?: string;
   fiberSectionComment?: string;
   /** Records that were taken over from a stored list. */
-  cumulativeLossdB?: number;
+  cumulativeLossdB?: number | null;
   sectionLengthM?: number;
 }
 
@@ -68,14 +68,14 @@ export interface CdmEvent {
   distanceM?: number;
   sectionLength?: number;
   sectionLengthM?: number;
-  sectionLossdB?: number;
-  lossdB?: number;
-  loss?: number;
-  reflectancedB?: number;
-  cumulativeLossdB?: number;
-  slopedB?: number;
-  slopedBkm?: number;
-  slope?: number;
+  sectionLossdB?: number | null;
+  lossdB?: number | null;
+  loss?: number | null;
+  reflectancedB?: number | null;
+  cumulativeLossdB?: number | null;
+  slopedB?: number | null;
+  slopedBkm?: number | null;
+  slope?: number | null;
   groupNumber?: number;
   reflSaturated?: boolean;
   reflPeakDistanceM?: number;

@@ -1,3 +1,4 @@
+import type { rebuiltTrace } from '../compact/rebuilt-trace.ts';
 import type { Fiber, TestRecord } from '../document.ts';
 import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 
@@ -20,8 +21,10 @@ export interface MeasuredResult {
   wavelengthNm?: number;
   /** "A->B", "B->A" or "BiDi"; "BA_REV" is a B-to-A trace held reversed. */
   direction?: string;
-  /** Samples from the instrument on; compact documents rebuild them from `rawResults`. */
+  /** Compact documents rebuild it from `rawResults`. */
   trace?: TraceSample[];
+  /** Its trace was rebuilt. Never saved, since it is no text key. */
+  [rebuiltTrace]?: true;
   /** The working event table: the list that counts wherever both exist. */
   eventsDetailed?: DetailedEvent[];
   /** The stored event list. */
@@ -34,8 +37,6 @@ export interface MeasuredResult {
   linkLossdB?: number;
   linkOrldB?: number;
   avgLossPerKm?: number;
-  maxConnectorLossdB?: number;
-  maxReflectancedB?: number;
   noiseFloor98_dB?: number;
   /** Seconds between two samples. */
   timeSpacingUnit?: number;

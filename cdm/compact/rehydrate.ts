@@ -1,0 +1,54 @@
+import type { CDM } from '../document.ts';
+import { anyTestsOf } from '../results/any-tests.ts';
+import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
+import { rebuiltTrace } from './rebuilt-trace.ts';
+import { expandRawResultToTrace } from './trace-codec.ts';
+import { workingEvent } from './working-event.ts';
+
+/**
+ * Completes a document that was stored compact, in place: traces, working event tables and key events. What is there
+ * already stays, so a second call changes nothing. Throws where a compressed trace is damaged.
+ */
+export function rehydrateCdmFor1_8<Document extends CDM | undefined>(cdm: Document): Document {
+  for (const test of anyTestsOf(cdm)) {
+    if (test?.schemaVersion === '1.8.0') rehydrate(test, rawResultByWavelength);
+    const nested = test?.type === 'ravlin' ? test.results?.data?.ravlSeqTests?.OTDR : undefined;
+    if (nested) {
+      nested.results?.data?.otdrResults?.measuredResults?.forEach(restoreDirection);
+      rehydrate(nested, rawResultByPlace);
+    }
+  }
+  return cdm;
+}
+
+function rehydrate(node: OtdrNode, rawResultOf: RawResultChoice) {
+  const { measuredResults = [], rawResults = [] } = node.results?.data?.otdrResults ?? {};
+  const setups = node.configuration?.otdrSettings?.setup ?? [];
+  measuredResults.forEach((result, place) => {
+    const rawResult = rawResultOf(rawResults, result, place);
+    const setup = setups.find(({ wavelengthNm }) => wavelengthNm === result.wavelengthNm) ?? setups[0];
+    if (!result.trace && rawResult && setup?.refrIndex) {
+      result.trace = expandRawResultToTrace(rawResult, setup.refrIndex);
+      result[rebuiltTrace] = true;
+    }
+    if (!result.eventsDetailed && Array.isArray(result.events)) result.eventsDetailed = result.events.map(workingEvent);
+    if (!result.keyEvents && result.lzViewData) result.keyEvents = { ...result.lzViewData };
+  });
+}
+
+type RawResultChoice = (
+  rawResults: readonly RawResult[],
+  result: MeasuredResult,
+  place: number,
+) => RawResult | undefined;
+
+const rawResultByWavelength: RawResultChoice = (rawResults, { wavelengthNm }) =>
+  rawResults.find((entry) => entry?.wavelengthNm === wavelengthNm) ?? rawResults[0];
+
+/** Combined documents have one entry for each measured result, so that both directions keep their own trace. */
+const rawResultByPlace: RawResultChoice = (rawResults, result, place) =>
+  rawResults[place] ?? rawResultByWavelength(rawResults, result, place);
+
+function restoreDirection(result: MeasuredResult) {
+  if (!result.direction && result.lzDirection != null) result.direction = result.lzDirection;
+}

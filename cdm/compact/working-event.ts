@@ -1,0 +1,70 @@
+import type { CdmEvent, DetailedEvent } from '../events/event.ts';
+import { withoutAbsent } from '../without-absent.ts';
+
+/** Stored event types that the working table calls otherwise. */
+const workingNames: Readonly<Record<string, string>> = {
+  Link: 'Launch_Cable',
+  'End Link': 'Receive_Cable',
+  'First Connector': 'ConnectorOtdr',
+  Reflection: 'Reflectance',
+  'Fiber End': 'FiberEnd',
+  'Grouped Event': 'Grouped',
+};
+const withoutLoss = new Set(['First Connector', 'Ghost', 'Fiber End', 'ORL', 'Grouped Event']);
+const withoutStatus = new Set([...withoutLoss, 'Marker']);
+
+/** The record of the working event table for the stored event at `position`. */
+export const workingEvent = (event: CdmEvent, position: number): DetailedEvent =>
+  withoutAbsent(
+    event.eventType == null && event.type != null ? fromOlder(event, position) : fromStored(event, position),
+  );
+
+/** Events of schema 1.5 and 1.7 have the working names and kilometres already. */
+function fromOlder({ distanceM, sectionLengthM, ...event }: CdmEvent, position: number): DetailedEvent {
+  return {
+    ...event,
+    eventId: event.idQmv ?? event.eventIndex ?? event.id ?? position + 1,
+    EventType: event.type,
+    distance: event.distance ?? distanceM,
+    sectionLength: event.sectionLength ?? sectionLengthM,
+    Slope: event.slope,
+    ReflectionLoss: event.reflectancedB,
+  };
+}
+
+function fromStored(event: CdmEvent, position: number): DetailedEvent {
+  const type = event.eventType ?? '';
+  const values = event.lzData;
+  const hasLoss = !withoutLoss.has(type);
+  const hasStatus = !withoutStatus.has(type);
+  const untested = hasStatus ? undefined : 'UNKNOWN';
+  return {
+    eventId: event.idQmv ?? position + 1,
+    distance: event.distanceM != null ? event.distanceM / 1000 : event.distance,
+    sectionLength: event.sectionLengthM != null ? event.sectionLengthM / 1000 : event.sectionLength,
+    Spliceloss: hasLoss ? event.sectionLossdB : null,
+    loss: hasLoss ? (values?.lossdB ?? event.lossdB ?? null) : null,
+    ReflectionLoss: event.reflectancedB,
+    // The event's own members lack some of these by type or length of section, so the instrument's come first.
+    Totalloss: values?.cumulativeLossdB ?? event.cumulativeLossdB ?? null,
+    Slope: values?.slopedBkm ?? event.slopedBkm ?? null,
+    EventType: workingNames[type] ?? event.eventType,
+    groupNumber: event.groupNumber,
+    EndPrev: values?.endPrev ?? 0,
+    StartCurrent: values?.startCurrent ?? 0,
+    EndCurrent: values?.endCurrent ?? 0,
+    StartNext: values?.startNext ?? 0,
+    PeakPoint: values?.peakPoint ?? 0,
+    TypeOfMeasurement: values?.typeOfMeasurement ?? 0,
+    MeasurementMethodSlope: values?.measurementMethodSlope ?? 0,
+    MeasurementMethodRef: values?.measurementMethodRef ?? 0,
+    lossAlarmFailed: hasStatus && event.lossAlarmFailed,
+    reflAlarmFailed: hasStatus && event.reflAlarmFailed,
+    slopeAlarmFailed: hasStatus && event.slopeAlarmFailed,
+    eventTestStatus: event.eventTestStatus,
+    // A false alarm alone would show as passed.
+    spliceLossThresholdPass: untested,
+    reflectanceThresholdPass: untested,
+    slopeThresholdPass: untested,
+  };
+}

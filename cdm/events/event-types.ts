@@ -1,0 +1,51 @@
+import type { EventRecord } from '../views/otdr-event.ts';
+
+/** Names of the working event table that have another one in the stored list. */
+const storedNames: Readonly<Record<string, string>> = {
+  Reflectance: 'Reflection',
+  FiberEnd: 'Fiber End',
+  Fantome: 'Ghost',
+  First_Connector: 'First Connector',
+  LaunchCable: 'Link',
+  Launch_Cable: 'Link',
+  Receive_Cable: 'End Link',
+  Merged_Event: 'Grouped Event',
+  First_Merged_Event: 'Grouped Event',
+  Medium_Merged_Event: 'Grouped Event',
+  Last_Merged_Event: 'Grouped Event',
+  Grouped: 'Grouped Event',
+  Orl: 'ORL',
+  NonApplicable: 'Non Applicable',
+};
+
+/** Name in the stored list of a working event type. */
+export function mapEventType(type: string, distanceM: number): string {
+  if (type === 'ConnectorOtdr') return distanceM < 0 ? 'First Connector' : 'Connector';
+  return Object.hasOwn(storedNames, type) ? storedNames[type]! : type;
+}
+
+/** Stored types without loss and verdict. */
+export const noVerdictTypes: ReadonlySet<string> = new Set([
+  'First Connector',
+  'Grouped Event',
+  'Ghost',
+  'Fiber End',
+  'Non Applicable',
+  'ORL',
+]);
+
+/** Stored types of what lies behind the link. */
+export const postLinkTypes: ReadonlySet<string> = new Set(['Ghost', 'Fiber End', 'ORL']);
+
+/** Stored types that are judged as connectors; all others count as splices. */
+export const connectorTypes: ReadonlySet<string> = new Set([
+  'Connector',
+  'Link',
+  'End Link',
+  'Reflection',
+  'HCF_Adaptor_S2H',
+  'HCF_Adaptor_H2S',
+]);
+
+export const isConnector = (event: EventRecord | undefined): boolean =>
+  connectorTypes.has(mapEventType(event?.EventType ?? event?.eventType ?? event?.type ?? '', event?.distance ?? 0));

@@ -1,0 +1,50 @@
+import type { OtdrThresholds } from '../results/otdr.ts';
+import type { CdmEvent, DetailedEvent, ThresholdPass } from './event.ts';
+import { connectorTypes, noVerdictTypes } from './event-types.ts';
+
+type Verdict = Pick<CdmEvent, 'lossAlarmFailed' | 'reflAlarmFailed' | 'slopeAlarmFailed' | 'eventTestStatus'>;
+
+/** A value equal to its threshold passes; without one of both there is nothing to fail. */
+const exceeds = (value: number | null | undefined, threshold: unknown) =>
+  typeof value === 'number' && typeof threshold === 'number' && value > threshold;
+
+const isFailure = (pass: ThresholdPass | undefined) => pass === false || pass === 'FAIL';
+
+/** Judges an event by the thresholds of its document; without any, the working table's own verdicts count. */
+export function judgeEvent(
+  event: DetailedEvent,
+  stored: CdmEvent,
+  thresholds: OtdrThresholds | undefined,
+  wavelengthNm: number | undefined,
+): Verdict {
+  const type = stored.eventType ?? '';
+  if (noVerdictTypes.has(type)) return verdict([false, false, false], 'none');
+  if (!thresholds) {
+    const own = [event.spliceLossThresholdPass, event.reflectanceThresholdPass, event.slopeThresholdPass];
+    return verdict(own.map(isFailure));
+  }
+  const isConnector = connectorTypes.has(type);
+  const slope = thresholds.slopeThresholds?.find((entry) => entry.wavelengthNm === wavelengthNm);
+  return verdict([
+    exceeds(stored.lossdB, isConnector ? thresholds.connectorLossdB : thresholds.spliceLossdB),
+    exceeds(stored.reflectancedB, isConnector ? thresholds.reflectancedB : thresholds.spliceReflectancedB),
+    exceeds(stored.slopedBkm, slope?.slopedBkm),
+  ]);
+}
+
+function verdict(failed: readonly boolean[], status = failed.includes(true) ? 'fail' : 'pass'): Verdict {
+  const [lossAlarmFailed, reflAlarmFailed, slopeAlarmFailed] = failed;
+  return { lossAlarmFailed, reflAlarmFailed, slopeAlarmFailed, eventTestStatus: status };
+}
+
+/** The same verdict in the words of the working table; nothing for events that get none. */
+export function verdictForTable(stored: CdmEvent): Partial<DetailedEvent> {
+  if (stored.eventTestStatus === 'none') return {};
+  const word = (failed: boolean | undefined) => (failed ? 'FAIL' : 'PASS');
+  return {
+    spliceLossThresholdPass: word(stored.lossAlarmFailed),
+    reflectanceThresholdPass: word(stored.reflAlarmFailed),
+    slopeThresholdPass: word(stored.slopeAlarmFailed),
+    global_verdict: word(stored.eventTestStatus === 'fail'),
+  };
+}

@@ -1,0 +1,54 @@
+import { LINK_LOSS_SENTINEL } from '../document.ts';
+import { withoutAbsent } from '../without-absent.ts';
+import type { CdmEvent, DetailedEvent } from './event.ts';
+import { mapEventType, noVerdictTypes, postLinkTypes } from './event-types.ts';
+
+/** Shorter sections are too noisy for a slope. */
+const SLOPE_MIN_SECTION_M = 500;
+/** What instruments write as the peak's distance where there is none. */
+const NO_PEAK_DISTANCE_M = -0.32;
+
+// `toFixed` rounds the exact value, halves away from zero.
+const roundM = (metres: number) => Number(metres.toFixed(2));
+const roundDb = (db: number | null | undefined) =>
+  typeof db === 'number' && db !== LINK_LOSS_SENTINEL ? Number(db.toFixed(3)) : undefined;
+
+interface Place {
+  /** From 0, in the event table. */
+  place: number;
+  /** Metres in the trace's unit. */
+  toMetres: number;
+  resolutionM: number | undefined;
+}
+
+/** The stored list's record of an event of the working table, without its verdict. */
+export function storedEvent(
+  event: DetailedEvent,
+  previous: DetailedEvent | undefined,
+  { place, toMetres, resolutionM }: Place,
+): CdmEvent {
+  const distanceM = roundM((event.distance ?? 0) * toMetres);
+  const sectionLengthM = roundM(distanceM - roundM((previous?.distance ?? 0) * toMetres));
+  const eventType = mapEventType(event.EventType ?? '', distanceM);
+  const slopedBkm = sectionLengthM >= SLOPE_MIN_SECTION_M ? roundDb(event.Slope) : undefined;
+  return withoutAbsent<CdmEvent>({
+    id: event.eventId ?? place + 1,
+    idQmv: event.eventId ?? -1,
+    distance: roundM(event.distance ?? 0),
+    distanceM,
+    eventType,
+    sectionLengthM,
+    sectionLength: postLinkTypes.has(eventType) ? undefined : sectionLengthM,
+    lossdB: noVerdictTypes.has(eventType) ? undefined : roundDb(event.Spliceloss ?? event.loss),
+    reflectancedB: Number.isNaN(event.ReflectionLoss) ? undefined : roundDb(event.ReflectionLoss),
+    slopedB: slopedBkm,
+    slopedBkm,
+    cumulativeLossdB: event.Totalloss === 0 ? undefined : roundDb(event.Totalloss),
+    groupNumber: event.groupNumber ?? -1,
+    reflSaturated: false,
+    reflPeakDistanceM:
+      event.PeakPoint === undefined || resolutionM === undefined
+        ? NO_PEAK_DISTANCE_M
+        : roundM(event.PeakPoint * resolutionM),
+  });
+}

@@ -1,0 +1,35 @@
+import { LINK_LOSS_SENTINEL } from './document.ts';
+import type { EventRecord, OtdrEvent } from './views/otdr-event.ts';
+
+/** What an event's `EventNature` says where a link passes between ordinary fibre and the hollow core. */
+export const HCF_BOUNDARY_NATURES: ReadonlySet<string | undefined> = new Set([
+  'HCF-ADAPTER',
+  'HCF_Adaptor_S2H',
+  'HCF_Adaptor_H2S',
+]);
+
+const isNumber = (value: unknown): value is number => typeof value === 'number' && !Number.isNaN(value);
+
+/** Stored lists have metres in `sectionLengthM`, and may have metres in `sectionLength` too. */
+function sectionLengthKm(raw: EventRecord | undefined): number {
+  if (isNumber(raw?.sectionLengthM)) return raw.sectionLengthM / 1000;
+  return isNumber(raw?.sectionLength) ? raw.sectionLength : 0;
+}
+
+/**
+ * Loss in dB between the first and the last adapter of a loss profile: the cumulative loss at the last one, which leaves
+ * out the fibre, and the attenuation of the sections between. One-way results count their sections already.
+ */
+export function calculateHcfLinkLossBetweenAdapters(events: readonly OtdrEvent[]): number | undefined {
+  const isBoundary = (event: OtdrEvent) => HCF_BOUNDARY_NATURES.has(event.raw?.EventNature);
+  const [start, end] = [events.findIndex(isBoundary), events.findLastIndex(isBoundary)];
+  if (end <= start) return undefined;
+
+  const endLossDb = events[end]?.raw?.Totalloss ?? events[end]?.raw?.cumulativeLossdB;
+  if (!isNumber(endLossDb) || endLossDb === LINK_LOSS_SENTINEL || endLossDb === 0) return undefined;
+
+  return events.slice(start + 1, end + 1).reduce((lossDb, { slopeDbKm, raw }) => {
+    const known = isNumber(slopeDbKm) && slopeDbKm !== LINK_LOSS_SENTINEL;
+    return known ? lossDb + Math.abs(slopeDbKm) * sectionLengthKm(raw) : lossDb;
+  }, endLossDb);
+}

@@ -1,0 +1,18 @@
+import type { CDM } from '../document.ts';
+import type { CombinedSequence } from './combined.ts';
+import type { MeasuredResult, OtdrNode, OtdrResults } from './otdr.ts';
+
+/** A test as whoever looks for OTDR measurements reads it, whatever its type. */
+export interface AnyTest extends Omit<OtdrNode, 'results'> {
+  type?: string;
+  schemaVersion?: string;
+  /** Tests that the hollow-core analysis has at hand hold them here. */
+  measuredResults?: MeasuredResult[];
+  results?: { data?: { otdrResults?: OtdrResults; ravlSeqTests?: CombinedSequence } };
+}
+
+/** The tests of any document, even of one without a list of them. */
+export function anyTestsOf(cdm: CDM | undefined): readonly (AnyTest | undefined)[] {
+  const tests: unknown = cdm?.tests;
+  return Array.isArray(tests) ? tests : [];
+}

@@ -1,0 +1,55 @@
+import { Ajv } from 'ajv';
+import type { CDM } from './document.ts';
+
+const text = { type: 'string' };
+
+/** What a document must have to be stored. */
+export const cdmSchema = {
+  type: 'object',
+  required: ['tests', 'assetInfo'],
+  properties: {
+    cdmVersion: text,
+    tests: { type: 'array', minItems: 1, items: { $ref: '#/$defs/test' } },
+    assetInfo: { $ref: '#/$defs/assetInfo' },
+  },
+  $defs: {
+    test: {
+      type: 'object',
+      required: ['type', 'label', 'results'],
+      properties: {
+        type: text,
+        label: text,
+        results: {
+          type: 'object',
+          required: ['status', 'testTime', 'data'],
+          properties: { status: text, testTime: text, data: { type: 'object' } },
+        },
+      },
+    },
+    // Without a type of its own: older documents have a plain text here.
+    assetInfo: {
+      required: ['assetType'],
+      properties: { assetType: text, uniqueId: text, model: text, serialNo: text, swVersion: text },
+    },
+  },
+} as const;
+
+export interface SchemaError {
+  /** Such as "/tests/0/results/testTime"; '' is the document. */
+  path: string;
+  message: string;
+  value: unknown;
+}
+
+const fits = new Ajv({ allErrors: true, strictTypes: false, verbose: true }).compile<CDM>(cdmSchema);
+
+/** Checks a document that comes from outside. */
+export function checkCdm(document: unknown): { ok: true; cdm: CDM } | { ok: false; errors: readonly SchemaError[] } {
+  if (fits(document)) return { ok: true, cdm: document };
+  const errors = (fits.errors ?? []).map(({ instancePath, message = '', data }) => ({
+    path: instancePath,
+    message,
+    value: data,
+  }));
+  return { ok: false, errors };
+}

@@ -1,0 +1,79 @@
+import type { CDM } from '../document.ts';
+import { anyTestsOf } from '../results/any-tests.ts';
+import type { OtdrNode } from '../results/otdr.ts';
+import { OtdrMeasurement } from './otdr-measurement.ts';
+
+type Wavelength = number | string | undefined;
+
+const sameWavelength = (a: Wavelength, b: Wavelength) => Number(a) === Number(b);
+
+const measuredResults = (node: OtdrNode | undefined) => node?.results?.data?.otdrResults?.measuredResults ?? [];
+
+/** Wavelength of each test's first measured result. */
+const firstWavelengths = (cdm: CDM | undefined) =>
+  anyTestsOf(cdm).map((node) => new OtdrMeasurement(undefined, measuredResults(node)[0]).wavelengthNm);
+
+/** Read view over an OTDR document, or over the OTDR test inside a combined one. Copies nothing. */
+export class OtdrCdm {
+  readonly raw: CDM | undefined;
+  readonly nodes: readonly (OtdrNode | undefined)[];
+
+  constructor(cdm: CDM | undefined, nodes: readonly (OtdrNode | undefined)[] = anyTestsOf(cdm)) {
+    this.raw = cdm;
+    this.nodes = nodes;
+  }
+
+  /** What is asked of the document itself still answers for its first test, whatever that is. */
+  static fromOtdrNode(cdm: CDM | undefined, node: OtdrNode | undefined): OtdrCdm {
+    return new OtdrCdm(cdm, node ? [node] : []);
+  }
+
+  static getCommonWavelengths(cdm1: CDM | undefined, cdm2: CDM | undefined): number[] {
+    const others = new Set(firstWavelengths(cdm2));
+    return firstWavelengths(cdm1).filter((wavelength) => wavelength != null && others.has(wavelength)) as number[];
+  }
+
+  isValid(): boolean {
+    return this.raw?.tests?.[0]?.type === 'OTDR';
+  }
+  get description() {
+    return this.raw?.tests?.[0]?.description;
+  }
+  get testTime() {
+    return this.raw?.tests?.[0]?.results?.testTime;
+  }
+  get assetModel() {
+    return this.raw?.tests?.[0]?.assetInfo?.model ?? this.raw?.assetInfo?.model;
+  }
+  get assetUniqueId() {
+    return this.raw?.tests?.[0]?.assetInfo?.uniqueId ?? this.raw?.assetInfo?.uniqueId;
+  }
+  get distanceUnits() {
+    return anyTestsOf(this.raw)[0]?.results?.data?.otdrResults?.distanceUnits;
+  }
+
+  /** Test by test, in the order of the document. */
+  measurements(): OtdrMeasurement[] {
+    return this.nodes.flatMap((node) =>
+      measuredResults(node).map((result) => new OtdrMeasurement(node?.configuration?.otdrSettings, result)),
+    );
+  }
+
+  wavelengths(): number[] {
+    return this.measurements().flatMap(({ wavelengthNm }) => wavelengthNm ?? []);
+  }
+
+  /** The first measurement of this wavelength, else the first of all. */
+  measurement(wavelengthNm: Wavelength = 1550): OtdrMeasurement | undefined {
+    const all = this.measurements();
+    return all.find((measurement) => sameWavelength(measurement.wavelengthNm, wavelengthNm)) ?? all[0];
+  }
+
+  /** Place of the last test that measured this wavelength first; 0 without one. */
+  lookupWavelengthTestIndex(wavelength: Wavelength): number {
+    return Math.max(
+      0,
+      firstWavelengths(this.raw).findLastIndex((measured) => sameWavelength(measured, wavelength)),
+    );
+  }
+}

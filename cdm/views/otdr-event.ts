@@ -1,0 +1,54 @@
+import type { CdmEvent, DetailedEvent } from '../events/event.ts';
+
+/** A record of either event list. */
+export type EventRecord = DetailedEvent & CdmEvent;
+
+/** An event under one set of names. `distance` and `sectionLength` keep the unit of their list. */
+export interface OtdrEvent {
+  /** In capitals, '' where the record names none. */
+  type: string;
+  distance?: number;
+  /** May be -99999, like `reflectanceDb` and `slopeDbKm`. */
+  lossDb?: number;
+  reflectanceDb?: number;
+  slopeDbKm?: number;
+  sectionLength?: number;
+  isManual: boolean;
+  raw?: EventRecord;
+}
+
+export const eventType = (event: EventRecord | undefined): string =>
+  String(event?.EventType ?? event?.eventType ?? event?.type ?? '').toUpperCase();
+
+export function normalizeEvent(event: EventRecord | undefined): OtdrEvent {
+  return {
+    type: eventType(event),
+    distance: event?.distance ?? event?.distanceM,
+    // `Spliceloss` last: where both losses are present, the one that doesn't apply holds -99999.
+    lossDb: event?.lossdB ?? event?.loss ?? event?.Spliceloss ?? undefined,
+    reflectanceDb: event?.reflectancedB ?? event?.ReflectionLoss ?? undefined,
+    slopeDbKm: event?.slopedBkm ?? event?.slopedB ?? event?.Slope ?? event?.slope ?? undefined,
+    sectionLength: event?.sectionLength ?? event?.sectionLengthM,
+    isManual: Boolean(event?.isManualEvent ?? event?.bEvtUtilisateur),
+    raw: event,
+  };
+}
+
+export const startEventIn = <Event extends EventRecord>(events: readonly Event[] | undefined) =>
+  events?.find((event) => eventType(event) === 'START');
+
+export const endEventIn = <Event extends EventRecord>(events: readonly Event[] | undefined) =>
+  events?.find((event) => eventType(event) === 'END');
+
+/** The events of the analysed span: from START to END, else all between the first and the last. */
+export function eventsBetweenBoundariesIn<Event extends EventRecord>(
+  events: readonly Event[] | undefined,
+  includeBoundaries = false,
+): readonly Event[] {
+  if (!events?.length) return [];
+  const types = events.map(eventType);
+  const [start, end] = [types.lastIndexOf('START'), types.lastIndexOf('END')];
+  if (start >= 0 && end >= 0)
+    return includeBoundaries ? events.slice(start, end + 1) : events.slice(start + 1, Math.max(end, start + 1));
+  return includeBoundaries ? events : events.slice(1, -1);
+}

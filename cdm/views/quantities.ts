@@ -1,0 +1,18 @@
+/** Settings come as numbers in the unit of the answer, or as texts with a unit of their own. */
+function parseQuantity(value: unknown, units: Readonly<Record<string, number>>): number {
+  if (typeof value === 'number') return value;
+  const text = String(value ?? '');
+  const [, number, unit = ''] = /^(\d+(?:\.\d+)?)\s*([a-zµμ]*)$/i.exec(text) ?? [];
+  const factor = units[unit.toLowerCase()];
+  return number && factor ? Number(number) * factor : parseFloat(text) || 0;
+}
+
+/** Nanoseconds. Instruments that were never set up write 0, which no pulse can have: 100 stands for it. */
+export function parsePulseToNs(value: unknown): number {
+  const ns = parseQuantity(value, { '': 1, ns: 1, us: 1e3, µs: 1e3, μs: 1e3, ms: 1e6 });
+  return ns > 0 ? ns : 100;
+}
+
+export const parseRangeToKm = (value: unknown): number => parseQuantity(value, { '': 1, km: 1, m: 1 / 1000 });
+
+export const parseResolutionToM = (value: unknown): number => parseQuantity(value, { '': 1, m: 1, cm: 1 / 100 });

@@ -1,0 +1,90 @@
+import type { CDM } from '../document.ts';
+import { anyTestsOf } from '../results/any-tests.ts';
+import type { CombinedSequence, IlOrlResult } from '../results/combined.ts';
+import { OtdrCdm } from './otdr-cdm.ts';
+
+/** Insertion loss and return loss of one wavelength, from both ends. */
+export interface IlOrlRow {
+  wavelengthNm?: number;
+  status?: string;
+  linkLossAtoBDb?: number;
+  linkLossBtoADb?: number;
+  averageLossDb?: number;
+  linkOrlADb?: number;
+  linkOrlBDb?: number;
+  worstOrl?: number;
+  raw: IlOrlResult;
+}
+
+function ilOrlRow(raw: IlOrlResult): IlOrlRow {
+  const worst = Math.min(raw.linkOrlAdB ?? Infinity, raw.linkOrlBdB ?? Infinity);
+  return {
+    wavelengthNm: raw.wavelengthNm ?? raw.wavelength,
+    status: raw.wavelengthTestStatus,
+    linkLossAtoBDb: raw.linkLossAtoBdB,
+    linkLossBtoADb: raw.linkLossBtoAdB,
+    averageLossDb: raw.averageLossdB,
+    linkOrlADb: raw.linkOrlAdB,
+    linkOrlBDb: raw.linkOrlBdB,
+    worstOrl: raw.worstOrl ?? (Number.isFinite(worst) ? worst : undefined),
+    raw,
+  };
+}
+
+/** Read view over a combined document: an OTDR test and an IL/ORL test of the same fibre. Copies nothing. */
+export class RvlnCdm {
+  readonly raw: CDM | undefined;
+
+  constructor(cdm: CDM | undefined) {
+    this.raw = cdm;
+  }
+
+  isValid(): boolean {
+    return this.raw?.tests?.[0]?.type === 'ravlin';
+  }
+  get description() {
+    return this.raw?.tests?.[0]?.description;
+  }
+  get seqTests(): CombinedSequence | undefined {
+    return anyTestsOf(this.raw)[0]?.results?.data?.ravlSeqTests;
+  }
+  hasOtdr(): boolean {
+    return this.seqTests?.OTDR != null;
+  }
+  hasIlOrl(): boolean {
+    return this.seqTests?.bidirIlOrl != null;
+  }
+
+  otdr(): OtdrCdm | undefined {
+    const node = this.seqTests?.OTDR;
+    return node ? OtdrCdm.fromOtdrNode(this.raw, node) : undefined;
+  }
+
+  /** The IL/ORL test's length, even 0; else the OTDR's, where some files have metres in the member for kilometres. */
+  get ilOrlFiberLengthM(): number | undefined {
+    const result = this.seqTests?.OTDR?.results?.data?.otdrResults?.measuredResults?.[0];
+    const isLength = (length: number | undefined): length is number => length !== undefined && length > 0;
+    return (
+      this.seqTests?.bidirIlOrl?.results?.data?.fiberLengthM ??
+      (isLength(result?.fiberLengthM) ? result.fiberLengthM : undefined) ??
+      (isLength(result?.fiberLength) ? result.fiberLength * 1000 : undefined)
+    );
+  }
+
+  ilOrl(): IlOrlRow[] {
+    return (this.seqTests?.bidirIlOrl?.results?.data?.measuredResults ?? []).filter(Boolean).map(ilOrlRow);
+  }
+
+  private get ilOrlFiber() {
+    return this.seqTests?.bidirIlOrl?.configuration?.fiber;
+  }
+  get ilOrlLocationA() {
+    return this.ilOrlFiber?.locationA;
+  }
+  get ilOrlLocationB() {
+    return this.ilOrlFiber?.locationB;
+  }
+  get ilOrlCableId() {
+    return this.ilOrlFiber?.cableId;
+  }
+}

@@ -1,0 +1,6 @@
+/** A copy without the members that are undefined, which JSON would drop too. */
+export function withoutAbsent<Record extends object>(record: Record): Record {
+  const copy = { ...record };
+  for (const member in copy) if (copy[member] === undefined) delete copy[member];
+  return copy;
+}
