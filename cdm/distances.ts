@@ -1,0 +1,51 @@
+import { formatNumber } from './numbers.ts';
+
+export type DistanceUnit = 'km' | 'm' | 'ft';
+
+const units = {
+  km: { perKm: 1, decimals: 3, lossRateDecimals: 2 },
+  m: { perKm: 1000, decimals: 2, lossRateDecimals: 4 },
+  ft: { perKm: 3280.84, decimals: 1, lossRateDecimals: 6 },
+} as const;
+
+/** Results hold kilometres as numbers, some instruments write them as texts. */
+type Distance = number | string;
+const toNumber = (value: Distance) => (typeof value === 'string' ? Number.parseFloat(value) : value);
+
+/** The unit behind any stored word: older documents say "feet" or "Meters", none at all means kilometres. */
+export function normalizeDistanceUnits(word: string | undefined): DistanceUnit {
+  const lower = (word ?? '').toLowerCase();
+  if (lower === 'ft' || lower === 'feet') return 'ft';
+  return lower === 'm' || lower === 'meter' || lower === 'meters' ? 'm' : 'km';
+}
+
+export const getDistanceDecimals = (unit?: string) => units[normalizeDistanceUnits(unit)].decimals;
+
+export const convertDistanceFromKm = (km: Distance, unit?: string) =>
+  toNumber(km) * units[normalizeDistanceUnits(unit)].perKm;
+
+/** For a value that the user typed in `unit`. */
+export const convertDistanceToMeters = (value: Distance, unit?: string) =>
+  normalizeDistanceUnits(unit) === 'm'
+    ? toNumber(value)
+    : (toNumber(value) / units[normalizeDistanceUnits(unit)].perKm) * 1000;
+
+/** Rounds the stored value as it is, so that a length reads the same wherever it stands beside its trace. */
+export function formatDistance(km: Distance | null | undefined, unit?: string, missing = '--'): string {
+  const value = km === undefined || km === null ? NaN : convertDistanceFromKm(km, unit);
+  return Number.isNaN(value) ? missing : value.toFixed(getDistanceDecimals(unit));
+}
+
+/** A loss per kilometre, shown per unit of length. */
+export function formatLossRate(dbPerKm: Distance | null | undefined, unit?: string, missing = '--'): string {
+  const { perKm, lossRateDecimals } = units[normalizeDistanceUnits(unit)];
+  const value = dbPerKm === undefined || dbPerKm === null ? NaN : toNumber(dbPerKm) / perKm;
+  return Number.isNaN(value) ? missing : value.toFixed(lossRateDecimals);
+}
+
+/** A length in metres with its unit, rounded like every other measured value of a report. */
+export function formatLength(metres: number | null | undefined, unit: string): string {
+  if (metres === undefined || metres === null) return '--';
+  const { perKm, decimals } = units[unit === 'ft' || unit === 'm' ? unit : 'km'];
+  return `${formatNumber((metres / 1000) * perKm, decimals)} ${unit}`;
+}
