@@ -1,4 +1,5 @@
-export type * from './columns.ts';
+export type * from './columns/column-model.ts';
+export { columnsData } from './columns/columns-data.ts';
 export { rehydrateCdmFor1_8 } from './compact/rehydrate.ts';
 export { rebuiltTrace } from './compact/rebuilt-trace.ts';
 export { compact1_8Replacer, makeCompact1_8Replacer } from './compact/stored-form.ts';

@@ -3,8 +3,7 @@ import { test, type TestContext } from 'node:test';
 import type { ResultsGridRow } from '#cdm';
 import { ProjectCache } from './project-cache.ts';
 
-const rows = (...ids: string[]): ResultsGridRow[] =>
-  ids.map((id) => ({ id, rev: '1', Test: 'OTDR', TestId: 'OTDR', Timestamp: '' }));
+const rows = (...ids: string[]) => ids.map((id) => ({ id, rev: '1' }) as ResultsGridRow);
 
 function clock(t: TestContext) {
   t.mock.timers.enable({ apis: ['Date'], now: 1_000_000 });

@@ -1,0 +1,48 @@
+import { length, measurementGroup, number, status, text } from './build-columns.ts';
+
+const sequence = 'tests[0].results.data.ravlSeqTests';
+const ilOrl = (index: number) => `${sequence}.bidirIlOrl.results.data.measuredResults[${index}]`;
+const otdr = (index: number) => `${sequence}.OTDR.results.data.otdrResults.measuredResults[${index}]`;
+const fiber = (member: string) =>
+  `${sequence}.bidirIlOrl.configuration.fiber.${member} || ${sequence}.OTDR.configuration.otdrSettings.fiber.${member}`;
+
+const furtherWavelength = (index: number) => {
+  const place = index + 1;
+  return [
+    text(
+      `wavelength${place}`,
+      `Wavelength ${place} (nm)`,
+      `${ilOrl(index)}.wavelengthNm || ${ilOrl(index)}.wavelength`,
+    ),
+    number(`bidiil${place}`, `Average Loss ${place} (dB)`, `${ilOrl(index)}.averageLossdB`),
+    number(`bidiorl${place}`, `Worst ORL ${place} (dB)`, ilOrl(index), { transform: 'worstOrl' }),
+  ];
+};
+
+export const combinedColumns = measurementGroup(
+  'ravlin',
+  [
+    length('lengthM', 'Length', sequence, { transform: 'ravlinFiberLengthM' }),
+    text(
+      'wavelength',
+      'Wavelength (nm)',
+      `${ilOrl(0)}.wavelengthNm || ${ilOrl(0)}.wavelength || ${otdr(0)}.wavelengthNm`,
+    ),
+    number('bidiil', 'Average Loss (dB)', `${ilOrl(0)}.averageLossdB`),
+    number('bidiorl', 'Worst ORL (dB)', ilOrl(0), { transform: 'worstOrl' }),
+    status('ilorlStatus', 'IL/ORL Status', `${ilOrl(0)}.wavelengthTestStatus`),
+  ],
+  [
+    number('linkLossAtoBdB', 'Loss A->B (dB)', `${ilOrl(0)}.linkLossAtoBdB`),
+    number('linkLossBtoAdB', 'Loss B->A (dB)', `${ilOrl(0)}.linkLossBtoAdB`),
+    number('linkOrlAdB', 'ORL A (dB)', `${ilOrl(0)}.linkOrlAdB`),
+    number('linkOrlBdB', 'ORL B (dB)', `${ilOrl(0)}.linkOrlBdB`),
+    ...furtherWavelength(1),
+    ...furtherWavelength(2),
+    number('otdrLinkLossdB', 'OTDR Loss (dB)', `${otdr(0)}.linkLossdB`, { zeroAsDash: true }),
+    number('otdrLinkOrldB', 'OTDR ORL (dB)', `${otdr(0)}.linkOrldB`, { zeroAsDash: true }),
+    text('cableId', 'Cable', fiber('cableId')),
+    text('locationA', 'Location A', fiber('locationA')),
+    text('locationB', 'Location B', fiber('locationB')),
+  ],
+);

@@ -1,0 +1,63 @@
+import type { ColumnDefinition } from './column-model.ts';
+import { length, measurementGroup, number, text } from './build-columns.ts';
+
+const settings = 'tests[0].configuration.otdrSettings';
+const results = 'results.data.otdrResults.measuredResults';
+
+/** A document has one test for each wavelength, or all wavelengths in its first test. */
+function measurement(index: number, member = ''): string {
+  const inFirstTest = `tests[0].${results}[${index}]${member}`;
+  return index ? `tests[${index}].${results}[0]${member} || ${inFirstTest}` : inFirstTest;
+}
+
+/** What is compared between wavelengths; the numbers tell the second and third from the first. */
+const ofWavelength = (index: number): ColumnDefinition[] => {
+  const [mark, place] = index ? [`${index + 1}`, ` ${index + 1}`] : ['', ''];
+  return [
+    number(`linkLossdB${mark}`, `Loss${place} (dB)`, measurement(index, '.linkLossdB'), { zeroAsDash: true }),
+    number(`linkOrldB${mark}`, `ORL${place} (dB)`, measurement(index, '.linkOrldB'), { zeroAsDash: true }),
+    text(
+      `wavelength${mark}`,
+      `Wavelength${place} (nm)`,
+      `${measurement(index, '.wavelengthNm')} || ${measurement(index, '.wavelength')}`,
+    ),
+  ];
+};
+
+export const otdrColumns = measurementGroup(
+  'OTDR',
+  [
+    length('lengthM', 'Length', measurement(0), { transform: 'otdrFiberLengthM' }),
+    ...ofWavelength(0),
+    text('direction', 'Direction', `${measurement(0, '.direction')} || ${settings}.fiber.testDirection`),
+    number('avgLossPerKm', 'Average Loss (dB/km)', measurement(0), { decimals: 3, transform: 'otdrAverageLoss' }),
+    number('maxConnectorLossdB', 'Max Connector Loss (dB)', measurement(0), { transform: 'otdrMaxConnectorLoss' }),
+    number('maxReflectancedB', 'Max Reflectance (dB)', measurement(0), { transform: 'otdrMaxReflectance' }),
+  ],
+  [
+    number('numberOfEvents', 'Events', measurement(0, '.numberOfEvents'), { decimals: 0 }),
+    ...ofWavelength(1),
+    ...ofWavelength(2),
+    number('pulse', 'Pulse Width (ns)', `${settings}.setup[0].pulse || ${settings}.pulseWidth`, {
+      decimals: 0,
+      transform: 'pulseNs',
+    }),
+    number('range', 'Range (km)', `${settings}.setup[0].range || ${settings}.range`, { transform: 'rangeKm' }),
+    number('resolution', 'Resolution (m)', `${settings}.setup[0].resolution || ${settings}.resolution`, {
+      transform: 'resolutionM',
+    }),
+    number(
+      'averagingTimeSec',
+      'Averaging Time (s)',
+      `${settings}.setup[0].averagingTimeSec || ${settings}.averagingTimeSec || ${settings}.averageTime`,
+      { decimals: 0, transform: 'parseLeadingNumber' },
+    ),
+    number('refrIndex', 'Refractive Index', `${settings}.setup[0].refrIndex || ${settings}.indexOfRefraction`, {
+      decimals: 5,
+    }),
+    text('cableId', 'Cable', `${settings}.fiber.cableId`),
+    text('fiberId', 'Fiber', `${settings}.fiber.fiberId || ${settings}.fiber.number || ${settings}.fiber.fiberNo`),
+    text('locationA', 'Location A', `${settings}.fiber.locationA`),
+    text('locationB', 'Location B', `${settings}.fiber.locationB`),
+  ],
+);

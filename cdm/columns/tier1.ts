@@ -1,0 +1,67 @@
+import { length, measurementGroup, number, status, text, time } from './build-columns.ts';
+
+const data = 'tests[0].results.data';
+const configuration = 'tests[0].configuration';
+
+// `length_m` is the length in metres, worked out from `lengthUnit` when the values are taken.
+const lengthM = length('lengthM', 'Length', `${data}.length_m || ${data}.length`);
+const lengthStatus = status('lengthTestStatus', 'Length Status', `${data}.lengthTestStatus`);
+
+const setup = [
+  text('testStandard', 'Test Standard', `${configuration}.testStandard`),
+  text('referenceMethod', 'Reference Method', `${configuration}.referenceMethod`),
+  text('cableName', 'Cable Type', `${configuration}.cableSettings.name`),
+  text('fiberType', 'Fiber Type', `${configuration}.cableSettings.fiberType`),
+  text('remoteSerialNumber', 'Remote Serial Number', `${configuration}.deviceInfoRemote.serialNumber`),
+];
+
+const reading = (index: number) => {
+  const [mark, place] = index ? [`${index + 1}`, ` ${index + 1}`] : ['', ''];
+  return [
+    text(`wavelength${mark}`, `Wavelength${place} (nm)`, `${data}.optical[${index}].wavelength`),
+    number(`loss${mark}`, `Loss${place} (dB)`, `${data}.optical[${index}].loss`),
+    number(`lossMargin${mark}`, `Margin${place} (dB)`, `${data}.optical[${index}].lossMarginUpper`),
+  ];
+};
+
+export const tier1Columns = measurementGroup(
+  'tier1',
+  [
+    lengthM,
+    number('worstMargin', 'Worst Margin (dB)', `${data}.optical`, { transform: 'getWorstMarginTier1' }),
+    ...reading(0),
+    lengthStatus,
+  ],
+  [...reading(1), ...reading(2), ...reading(3), ...setup],
+);
+
+export const tier1MpoColumns = measurementGroup(
+  'tier1mpo',
+  [
+    lengthM,
+    number('worstMargin', 'Worst Margin (dB)', `${data}.optical`, { transform: 'getWorstMarginTier1MPO' }),
+    text('polarity', 'Polarity', `${data}.polarity`),
+    status('polarityTestStatus', 'Polarity Status', `${data}.polarityTestStatus`),
+    lengthStatus,
+  ],
+  [
+    text('expectedPolarity', 'Expected Polarity', `${configuration}.expectedPolarity`),
+    text('connector', 'Connector', `${configuration}.connectorSettings.name`),
+    text('wavelength', 'Wavelength (nm)', `${data}.optical[0].wavelength`),
+    text('wavelength2', 'Wavelength 2 (nm)', `${data}.optical[1].wavelength`),
+    ...setup,
+  ],
+);
+
+export const tier1MpoReferenceColumns = measurementGroup(
+  'tier1mporeference',
+  [
+    time('referenceDateTime', 'Reference Time', `${data}.referenceDateTime`),
+    status('referenceStatus', 'Reference Status', `${data}.referenceStatus`),
+    text('referencePolarity', 'Reference Polarity', `${data}.referencePolarity.polarity`),
+    time('lastVerificationDateTime', 'Verification Time', `${data}.lastVerificationDateTime`),
+    status('verificationStatus', 'Verification Status', `${data}.verificationStatus`),
+    text('verificationPolarity', 'Verification Polarity', `${data}.verificationPolarity.polarity`),
+  ],
+  [text('connector', 'Connector', `${configuration}.connectorSettings.name`), ...setup],
+);
