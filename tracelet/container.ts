@@ -24,7 +24,7 @@ export function readContainer(bytes: Uint8Array, type: CdmTest['type']): ParseRe
   if (fields.u16() !== containerVersion) return refused('The file comes from a newer version of Lumatrace.');
   const kind = fields.text();
   if (fields.damaged) return refused('The file is damaged.');
-  if (kind !== type) return refused(`The file holds a result of type "${kind}", which does not fit its ending.`);
+  if (kind !== type) return refused('The file holds another kind of result than its ending says.');
 
   const document = parseJson(bytes.subarray(fields.at));
   if (!isResultDocument(document, type)) return refused('The result in the file is damaged.');

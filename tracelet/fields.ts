@@ -1,6 +1,9 @@
 const utf8 = new TextDecoder('utf-8', { fatal: true });
 const windows1252 = new TextDecoder('windows-1252');
 
+/** Far beyond any comment; a hostile file could have one text repeated for each of its traces. */
+const longestText = 32 * 1024;
+
 /**
  * Reads the fields of one block in turn and never leaves the block. A field that does not fit reads as 0 or empty and
  * sets `damaged`, so that a block's reader looks at one flag at its end.
@@ -32,7 +35,7 @@ export class Fields {
   /** Characters up to a zero byte. */
   text(): string {
     const zero = this.#bytes.indexOf(0, this.at);
-    if (this.damaged || zero < 0 || zero >= this.#end) {
+    if (this.damaged || zero < 0 || zero >= this.#end || zero - this.at > longestText) {
       this.damaged = true;
       return '';
     }

@@ -1,1 +1,10 @@
+export { computeCdmCheckSum } from './checksum.ts';
+export { normalizeOtdrDistanceUnits } from './distance-units.ts';
+export { lookupIconNameById } from './event-icons.ts';
+export { cdmExportStrip } from './export.ts';
 export * from './formats.ts';
+export { cdmNormalizeClient } from './normalize.ts';
+export type { ParseResult } from './parse-result.ts';
+export { rvlnToCdm } from './ravlin.ts';
+export { decryptCsorBuffer } from './sealed-record.ts';
+export { parseSorMsor } from './sor/parse-sor.ts';

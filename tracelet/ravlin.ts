@@ -1,6 +1,39 @@
-import type { ParseResult } from './parse-result.ts';
+import type { CDM } from '#cdm';
 import { readContainer } from './container.ts';
+import { normalizeOtdrDistanceUnits } from './distance-units.ts';
+import { otdrNodes } from './otdr-nodes.ts';
+import { refused, type ParseResult } from './parse-result.ts';
 
+/** Used where the instrument judged by none of its own: ITU-T G.652 for the fibre, common acceptance limits else. */
+const usualThresholds = {
+  spliceLossdB: 0.3,
+  connectorLossdB: 0.75,
+  reflectancedB: -35,
+  spliceReflectancedB: -50,
+  slopeThresholds: [
+    { wavelengthNm: 1310, slopedBkm: 0.4 },
+    { wavelengthNm: 1550, slopedBkm: 0.3 },
+    { wavelengthNm: 1625, slopedBkm: 0.4 },
+  ],
+};
+
+/** Reads a combined result as its instrument wrote it; the import normalises it. */
 export function rvlnToCdm(bytes: Uint8Array): ParseResult {
-  return readContainer(bytes, 'ravlin');
+  const result = readContainer(bytes, 'ravlin');
+  if (result.status === 'Error') return result;
+  try {
+    complete(result.cdm);
+  } catch {
+    return refused('The result in the file is damaged.'); // a member of another kind than its name says
+  }
+  return result;
+}
+
+function complete(cdm: CDM) {
+  cdm.tests[0].schemaVersion = '2.1.0';
+  normalizeOtdrDistanceUnits(cdm);
+  for (const { configuration } of otdrNodes(cdm)) {
+    const settings = configuration?.otdrSettings;
+    if (settings) settings.alarmThresholds = { ...structuredClone(usualThresholds), ...settings.alarmThresholds };
+  }
 }

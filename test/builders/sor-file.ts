@@ -68,21 +68,25 @@ export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
     samples: all.samples,
     seed: all.seed,
   };
-  return sorRecord(all.version, {
+  const blocks = {
     GenParams: generalParams(all),
     SupParams: texts('Demo Instruments', 'DM-4', all.serialNumber, 'DM-4-SM', 'M-2210', '3.2.1', ''),
     FxdParams: fixedParams(all, acquisition),
     KeyEvents: keyEvents(all, acquisition),
     DataPts: dataPoints(drawTrace(all.link, acquisition)),
     ...all.blocks,
-  });
+  };
+  return sorRecord(all.version, Object.entries(blocks));
 }
 
-/** Puts blocks behind their map and the checksum after them. */
-export function sorRecord(version: 1 | 2, blocks: Readonly<Record<string, Uint8Array>>): Uint8Array {
+/** Puts blocks behind their map and the checksum after them. A name may occur several times. */
+export function sorRecord(
+  version: 1 | 2,
+  blocks: readonly (readonly [name: string, content: Uint8Array])[],
+): Uint8Array {
   const named = (name: string, content: Uint8Array) =>
     version === 2 ? new ByteWriter().text(name).bytes(content).done() : content;
-  const bodies = Object.entries({ ...blocks, Cksum: new Uint8Array(2) }).map(
+  const bodies = [...blocks, ['Cksum', new Uint8Array(2)] as const].map(
     ([name, content]) => [name, named(name, content)] as const,
   );
   const mapSize = bodies.reduce((size, [name]) => size + name.length + 7, version === 2 ? 12 : 8);

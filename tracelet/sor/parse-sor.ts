@@ -8,5 +8,9 @@ export function parseSorMsor(bytes: Uint8Array, fileName: string): ParseResult {
   if ('problem' in reading) return refused(reading.problem);
   const [first, ...others] = reading.measurements;
   if (!first) return refused('The file holds no trace.');
-  return { status: 'OK', comment: reading.remarks.join(' '), cdm: sorDocument([first, ...others], fileName) };
+  return {
+    status: 'OK',
+    comment: [...new Set(reading.remarks)].join(' '),
+    cdm: sorDocument([first, ...others], fileName),
+  };
 }

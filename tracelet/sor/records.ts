@@ -1,7 +1,7 @@
 import { readMap } from './map.ts';
 import { readRecord, type RecordReading } from './record.ts';
 
-const maximumRecords = 1000;
+const maximumTraces = 1000;
 const maximumSize = 64 * 1024 * 1024;
 
 /** All records of a file, which some instruments write one after another. */
@@ -17,11 +17,11 @@ export function readRecords(bytes: Uint8Array): RecordReading {
   const measurements = [...reading.measurements];
   const remarks = [...reading.remarks];
   let end = first.end;
-  for (let count = 1; ; count++) {
+  for (;;) {
     while (bytes[end] === 0) end++;
     if (end >= bytes.length) break;
     // Never look for a record inside what is not one: proprietary blocks can hold copies.
-    const map = count < maximumRecords ? readMap(bytes, end) : undefined;
+    const map = measurements.length < maximumTraces ? readMap(bytes, end) : undefined;
     const next = map && readRecord(bytes, map);
     if (!next || 'problem' in next) {
       remarks.push(next?.problem ?? `${bytes.length - end} bytes after the last record were left out.`);

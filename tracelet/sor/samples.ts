@@ -51,7 +51,7 @@ export function sampleGrid({ firstSample, spacings, groupIndex }: FixedParams): 
 
 /**
  * Brings a trace of several pulse widths, each with a spacing of its own, onto one grid. It keeps the finest spacing as
- * long as that takes no more than four times the samples.
+ * long as that takes no more than twice the samples.
  */
 export function evenSamples(samples: Samples, grid: SampleGrid, { spacings, sampleCounts }: FixedParams) {
   if (spacings.every((spacing) => spacing === spacings[0])) return { samples, grid };
@@ -65,7 +65,7 @@ export function evenSamples(samples: Samples, grid: SampleGrid, { spacings, samp
     return { count, spacing: spacing / 10_000 };
   });
   const span = stretches.reduce((sum, { count, spacing }) => sum + count * spacing, 0);
-  const spacing = Math.max(grid.spacing, span / (4 * levels.length));
+  const spacing = Math.max(grid.spacing, span / (2 * levels.length));
 
   const even = new Uint16Array(Math.floor(span / spacing));
   let [filled, source, reached] = [0, 0, 0];

@@ -1,0 +1,52 @@
+import { LINK_LOSS_SENTINEL, type CDM, type OtdrNode } from '#cdm';
+import { otdrNodes } from './otdr-nodes.ts';
+
+const kmPer: Readonly<Record<string, number>> = {
+  m: 0.001,
+  meter: 0.001,
+  meters: 0.001,
+  ft: 0.0003048,
+  feet: 0.0003048,
+  kf: 0.3048,
+  mi: 1.60934,
+  miles: 1.60934,
+};
+
+/** Brings the OTDR distances of a document to kilometres, and those of members whose names end in M to metres. */
+export function normalizeOtdrDistanceUnits(cdm: CDM): void {
+  otdrNodes(cdm).forEach(normalizeNode);
+}
+
+function normalizeNode({ configuration, results }: OtdrNode) {
+  const otdrResults = results?.data?.otdrResults;
+  if (!otdrResults) return;
+  const unit = String(otdrResults.distanceUnits ?? '')
+    .trim()
+    .toLowerCase();
+  otdrResults.distanceUnits = 'km';
+  if (['', 'km', 'mt'].includes(unit)) return; // readers of OTDR records write "mt" over kilometres
+
+  const factor = kmPer[unit] ?? 0.001;
+  scale(configuration?.otdrSettings, ['launchCableLength', 'receiveCableLength', 'range'], factor);
+  for (const measured of otdrResults.measuredResults ?? []) {
+    scale(measured, ['fiberLength'], factor);
+    for (const point of measured.trace ?? []) {
+      const km = Number(point.x) * factor;
+      if (Number.isFinite(km)) point.x = km;
+    }
+    for (const list of [measured.events, measured.eventsDetailed, measured.keyEvents])
+      for (const event of Array.isArray(list) ? list : [list]) {
+        scale(event, ['distance', 'sectionLength', 'pkpos'], factor);
+        scale(event, ['distanceM', 'sectionLengthM'], factor * 1000);
+      }
+  }
+}
+
+function scale(record: object | undefined, members: readonly string[], factor: number) {
+  if (!record) return;
+  const values = record as Record<string, unknown>;
+  for (const member of members) {
+    const value = values[member];
+    if (typeof value === 'number' && value !== LINK_LOSS_SENTINEL) values[member] = value * factor;
+  }
+}

@@ -1,0 +1,69 @@
+import { rehydrateCdmFor1_8, type CDM, type CombinedTest, type OtdrTest } from '#cdm';
+import { sorFile } from '#test/builders/sor-file';
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { computeCdmCheckSum } from './checksum.ts';
+import { cdmExportStrip } from './export.ts';
+import { parseSorMsor } from './sor/parse-sor.ts';
+
+const opened = (seed: number) =>
+  rehydrateCdmFor1_8(parseSorMsor(sorFile({ samples: 400, seed }), '7.sor').cdm as CDM<OtdrTest>);
+const measuredOf = (cdm: CDM<OtdrTest>) => cdm.tests[0].results.data.otdrResults!.measuredResults!;
+
+/** What another Lumatrace reads. */
+function sent<Test>(cdm: CDM<Test>): CDM<Test> {
+  const received = JSON.parse(JSON.stringify(cdmExportStrip(cdm as unknown as CDM))) as CDM<Test>;
+  assert.equal(received.checkSum, computeCdmCheckSum(received as unknown as CDM));
+  return received;
+}
+
+test('an exported result is small, sealed, and opens as it was', () => {
+  const cdm = opened(1);
+  const before = structuredClone(cdm);
+  const received = sent(cdm);
+  assert.deepEqual(structuredClone(cdm), before, 'the result itself stays');
+  assert.deepEqual(Object.keys(measuredOf(received)[0]!).includes('trace'), false);
+
+  const [again] = measuredOf(rehydrateCdmFor1_8(structuredClone(received)));
+  assert.deepEqual(again!.trace, measuredOf(cdm)[0]!.trace);
+  assert.deepEqual(again!.eventsDetailed, measuredOf(cdm)[0]!.eventsDetailed);
+
+  received.tests[0].results.status = 'pass';
+  assert.notEqual(received.checkSum, computeCdmCheckSum(received));
+});
+
+test('edited events and loss profiles leave whole', () => {
+  const edited = opened(1);
+  measuredOf(edited)[0]!.eventsEdited = true;
+  assert.ok(measuredOf(sent(edited))[0]!.eventsDetailed);
+
+  const profile = opened(1);
+  profile.tests[0].label = 'loss profile';
+  assert.ok(measuredOf(sent(profile))[0]!.trace);
+});
+
+test('both directions of a combined result keep their own trace', () => {
+  const [there, back] = [opened(1), opened(2)].map((cdm) => measuredOf(cdm)[0]!);
+  const { configuration } = opened(1).tests[0];
+  const points = (measured: typeof there) => structuredClone({ ...measured!, lzViewData: undefined });
+  const measuredResults = [points(there), { ...points(back), direction: 'B->A' }];
+  const OTDR = { configuration, results: { data: { otdrResults: { measuredResults } } } };
+  const combined: CDM<CombinedTest> = {
+    assetInfo: { assetType: 'combined' },
+    tests: [
+      { type: 'ravlin', label: 'x', results: { status: 'pass', testTime: '', data: { ravlSeqTests: { OTDR } } } },
+    ],
+  };
+  const { tests } = rehydrateCdmFor1_8(sent(combined) as unknown as CDM) as unknown as CDM<CombinedTest>;
+  const received = tests[0].results.data.ravlSeqTests!.OTDR!.results!.data!.otdrResults!.measuredResults!;
+  assert.deepEqual(
+    received.map(({ direction }) => direction),
+    ['A->B', 'B->A'],
+  );
+  received.forEach(({ trace }, i) =>
+    trace!.forEach(({ x, y }, k) => {
+      const sample = measuredResults[i]!.trace![k]!;
+      assert.ok(Math.abs(x - sample.x) < 1e-6 && Math.abs(y - sample.y) < 1e-6);
+    }),
+  );
+});

@@ -1,0 +1,87 @@
+import {
+  rebuiltTrace,
+  type CDM,
+  type CdmTest,
+  type MeasuredResult,
+  type OtdrNode,
+  type OtdrSettings,
+  type RawResult,
+} from '#cdm';
+import { computeCdmCheckSum } from './checksum.ts';
+import { packTrace } from './pack-trace.ts';
+
+/** The form in which a result leaves as a file: small, without what only Lumatrace uses, and sealed. Answers a copy. */
+export function cdmExportStrip(cdm: CDM): CDM {
+  const { _docId, checkSum: _, ...body } = cdm;
+  const [first, ...others] = cdm.tests;
+  const exported: CDM = { ...body, tests: [exportTest(first), ...others.map(exportTest)] };
+  return { ...exported, checkSum: computeCdmCheckSum(exported) };
+}
+
+function exportTest(test: CdmTest): CdmTest {
+  if (test.type === 'OTDR') {
+    // A loss profile is computed: what its events and trace say can't be rebuilt from anything smaller.
+    const packs = test.schemaVersion === '1.8.0' && test.label !== 'loss profile';
+    return exportNode(test, packs, false);
+  }
+  const sequence = test.type === 'ravlin' ? test.results.data.ravlSeqTests : undefined;
+  if (test.type !== 'ravlin' || !sequence?.OTDR) return test;
+  const ravlSeqTests = { ...sequence, OTDR: exportNode(sequence.OTDR, true, true) };
+  return { ...test, results: { ...test.results, data: { ...test.results.data, ravlSeqTests } } };
+}
+
+/**
+ * Readers find the trace of a combined test by its place, that of an OTDR test by its wavelength: there a second result
+ * at one wavelength keeps its points.
+ */
+function exportNode<Node extends OtdrNode>(node: Node, packs: boolean, byPlace: boolean): Node {
+  const otdrResults = node.results?.data?.otdrResults;
+  const measuredResults = otdrResults?.measuredResults;
+  if (!measuredResults) return node;
+
+  const kept = otdrResults.rawResults ?? [];
+  const raw = packs
+    ? measuredResults.map((_, i) => rawOf(measuredResults, i, kept, node.configuration?.otdrSettings))
+    : [];
+  const packed = raw.length > 0 && raw.every((entry) => entry !== undefined);
+  const wavelengths = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
+  const results = {
+    ...otdrResults,
+    rawResults: packed ? raw : otdrResults.rawResults,
+    measuredResults: measuredResults.map((measured, i) => {
+      const { direction, ...stripped } = measured;
+      const exported = { ...stripped, lzDirection: direction ?? measured.lzDirection };
+      const found = byPlace || wavelengths.indexOf(measured.wavelengthNm) === i;
+      return packed ? withoutRebuilt(exported, found) : exported;
+    }),
+  };
+  return { ...node, results: { ...node.results, data: { ...node.results?.data, otdrResults: results } } };
+}
+
+/** The stored trace of a result where there is one, else its points packed. */
+function rawOf(
+  measuredResults: readonly MeasuredResult[],
+  place: number,
+  kept: readonly RawResult[],
+  settings: OtdrSettings | undefined,
+): RawResult | undefined {
+  const { wavelengthNm, trace, [rebuiltTrace]: fromInstrument } = measuredResults[place]!;
+  const inPlace = kept.length === measuredResults.length ? kept[place] : undefined;
+  if (inPlace?.wavelengthNm === wavelengthNm) return inPlace;
+  const refrIndex = (settings?.setup?.find((setup) => setup.wavelengthNm === wavelengthNm) ?? settings?.setup?.[0])
+    ?.refrIndex;
+  if (!trace || !refrIndex) return kept.find((raw) => raw.wavelengthNm === wavelengthNm);
+  const launchKm = fromInstrument ? 0 : (settings?.launchCable?.startDistance ?? 0) / 1000;
+  return packTrace(trace, wavelengthNm, refrIndex, launchKm);
+}
+
+/** Leaves out what readers rebuild from the rest. */
+function withoutRebuilt(measured: MeasuredResult, traceIsFound: boolean): MeasuredResult {
+  const { trace, eventsDetailed, keyEvents, ...rest } = measured;
+  return {
+    ...rest,
+    ...(!traceIsFound && { trace }),
+    ...((measured.eventsEdited || !measured.events) && { eventsDetailed }),
+    ...(!measured.lzViewData && { keyEvents }),
+  };
+}

@@ -1,0 +1,39 @@
+import type { RawResult, TraceSample } from '#cdm';
+import { packSampleCodes } from './sample-codes.ts';
+
+const lightKmPerSecond = 299792.458;
+const finestStepDb = 0.001;
+
+/**
+ * A trace as documents store it, or nothing when its samples don't lie evenly. `launchKm` is how far before the trace's
+ * zero the instrument stood: packed traces start at the instrument.
+ */
+export function packTrace(
+  trace: readonly TraceSample[],
+  wavelengthNm: number | undefined,
+  refrIndex: number,
+  launchKm: number,
+): RawResult | undefined {
+  const first = trace[0];
+  const stepKm = first ? (trace.at(-1)!.x - first.x) / (trace.length - 1) : 0;
+  if (!first || !(stepKm > 0)) return undefined;
+
+  let [low, high] = [Infinity, -Infinity];
+  for (let i = 0; i < trace.length; i++) {
+    const { x, y } = trace[i]!;
+    if (!(Math.abs(x - first.x - i * stepKm) < stepKm / 2) || !Number.isFinite(y)) return undefined;
+    if (y < low) low = y;
+    if (y > high) high = y;
+  }
+  const traceScaledB = Math.max((high - low) / 65535, finestStepDb);
+  const codes = Int16Array.from(trace, ({ y }) => Math.round((y - low) / traceScaledB) - 32768);
+  const twoWaySeconds = (km: number) => (2 * km * refrIndex) / lightKmPerSecond;
+  return {
+    wavelengthNm,
+    traceYValuesdB: packSampleCodes(codes),
+    traceScaledB,
+    traceOffsetdB: low + 32768 * traceScaledB,
+    timeSpacingUnitS: twoWaySeconds(stepKm),
+    timeSpacingOffsetS: twoWaySeconds(first.x + launchKm),
+  };
+}

@@ -1,0 +1,46 @@
+import { LINK_LOSS_SENTINEL, mapEventType, type CdmEvent, type DetailedEvent } from '#cdm';
+
+/** An event of the stored list from its record in the working table; nothing that a reader rebuilds from it is lost. */
+export function storedEvent(event: DetailedEvent, index: number): CdmEvent {
+  const distanceM = metres(event.distance);
+  const lossdB = known(event.Spliceloss) ?? known(event.loss);
+  return {
+    id: event.eventId ?? index + 1,
+    idQmv: event.eventId ?? index + 1,
+    eventType: mapEventType(event.EventType ?? '', distanceM ?? 0),
+    distanceM,
+    sectionLengthM: metres(event.sectionLength),
+    lossdB,
+    sectionLossdB: lossdB,
+    reflectancedB: known(event.ReflectionLoss),
+    slopedBkm: known(event.Slope),
+    cumulativeLossdB: known(event.Totalloss),
+    groupNumber: event.groupNumber ?? -1,
+    lossAlarmFailed: event.lossAlarmFailed ?? failed(event.spliceLossThresholdPass),
+    reflAlarmFailed: event.reflAlarmFailed ?? failed(event.reflectanceThresholdPass),
+    slopeAlarmFailed: event.slopeAlarmFailed ?? failed(event.slopeThresholdPass),
+    eventTestStatus: event.eventTestStatus ?? event.global_verdict?.toLowerCase().replace('unknown', 'none'),
+    isManualEvent: event.isManualEvent ?? Boolean(event.bEvtUtilisateur),
+    eventComment: event.eventComment,
+    lzData: {
+      lossdB: lossdB ?? null,
+      cumulativeLossdB: known(event.Totalloss) ?? null,
+      slopedBkm: known(event.Slope) ?? null,
+      endPrev: event.EndPrev,
+      startCurrent: event.StartCurrent,
+      endCurrent: event.EndCurrent,
+      startNext: event.StartNext,
+      peakPoint: event.PeakPoint,
+      typeOfMeasurement: event.TypeOfMeasurement,
+      measurementMethodSlope: event.MeasurementMethodSlope,
+      measurementMethodRef: event.MeasurementMethodRef,
+    },
+  };
+}
+
+const failed = (pass: DetailedEvent['spliceLossThresholdPass']) => pass === false || pass === 'FAIL';
+
+const known = (value: number | null | undefined) =>
+  value === null || value === LINK_LOSS_SENTINEL ? undefined : value;
+
+const metres = (km: number | undefined) => (km === undefined ? undefined : Math.round(km * 100_000) / 100);
