@@ -1,4 +1,5 @@
 import type { Api, ApiEvents, FileAccess, HostMessages } from './api.ts';
+import type { DialogEvents, Dialogs } from './dialogs.ts';
 import type { DatabaseEvents, ProjectDatabase } from './db.ts';
 import type { Instrument, InstrumentEvents, Nimbrel, NimbrelEvents } from './instrument.ts';
 import type {
@@ -15,6 +16,7 @@ import type { FirmwareStore, JobTemplateStore } from './stores.ts';
 /** Everything the host offers to the screens, by name. A member not built yet rejects with "Not available yet". */
 export interface BridgeObjects {
   api: Api;
+  dialogs: Dialogs;
   db: ProjectDatabase;
   jobs_templates_db: JobTemplateStore;
   inst_firmware_db: FirmwareStore;
@@ -31,7 +33,7 @@ export interface BridgeObjects {
 
 /** What the host tells unasked, with its payload. */
 export interface BridgeEvents
-  extends DatabaseEvents, ApiEvents, InstrumentEvents, NimbrelEvents, ReportEvents, AutomationEvents {}
+  extends DatabaseEvents, ApiEvents, DialogEvents, InstrumentEvents, NimbrelEvents, ReportEvents, AutomationEvents {}
 
 /** Hands an event to the screens. */
 export type Push = <Name extends keyof BridgeEvents>(name: Name, payload: BridgeEvents[Name]) => void;

@@ -22,13 +22,13 @@ export class TestProgram {
   static async start(options: ProgramOptions = {}): Promise<TestProgram> {
     const folder = await mkdtemp(join(tmpdir(), 'lumatrace-test-'));
     const settings = { folder, port: 0, visible: false, ...options };
-    return new TestProgram(folder, await startProgram(settings), settings);
+    return new TestProgram(folder, await run(settings), settings);
   }
 
   /** Ends the program and starts it again over the same folder. */
   async restart() {
     await this.program.stop();
-    this.program = await startProgram(this.options);
+    this.program = await run(this.options);
     this.page = new Page(this.program.window);
   }
 
@@ -40,4 +40,10 @@ export class TestProgram {
     await this.program.stop();
     await rm(this.folder, { recursive: true, force: true, maxRetries: 5 });
   }
+}
+
+async function run(options: ProgramOptions): Promise<Program> {
+  const program = await startProgram(options);
+  if (!program) throw new Error(`The program already runs over ${options.folder}`);
+  return program;
 }

@@ -4,11 +4,16 @@ import { delimiter, isAbsolute, join } from 'node:path';
 /** Usual names and places by system, in the order of preference; tools/setup.js reads the same list. */
 const usual = JSON.parse(readFileSync(new URL('browsers.json', import.meta.url), 'utf8')) as Record<string, string[]>;
 
-export const howToGetBrowser = {
-  linux: 'install the package "chromium" (for example: sudo apt install chromium)',
+const howToGet: Record<string, string | undefined> = {
   darwin: 'install Google Chrome from https://www.google.com/chrome',
   win32: 'install Microsoft Edge or Google Chrome',
-} as Record<string, string | undefined>;
+};
+
+export const noBrowser = () =>
+  process.env['LUMATRACE_BROWSER']
+    ? `LUMATRACE_BROWSER names no program: ${process.env['LUMATRACE_BROWSER']}`
+    : `Lumatrace shows its window with Chromium, Google Chrome or Microsoft Edge, and found none: ` +
+      (howToGet[process.platform] ?? 'install the package "chromium"');
 
 /** The program of a Chromium, Chrome or Edge on this computer; `chosen` is the user's own choice. */
 export function findBrowser(chosen = process.env['LUMATRACE_BROWSER']): string | undefined {

@@ -23,7 +23,7 @@ before(async () => {
   const objects = {
     db: { echo, rows: async () => rows, large: async () => large, fails: () => Promise.reject(new Error('Disk full')) },
   };
-  window = await MainWindow.open({
+  window = new MainWindow({
     program: findBrowser()!,
     profile: join(folder, 'profile'),
     pages: folder,
@@ -32,6 +32,7 @@ before(async () => {
     development: false,
     answer: answerCalls(objects as Handlers),
   });
+  await window.open();
   page = new Page(window);
   await page.until('the bridge', () => page.evaluate<boolean>('typeof callHost === "function"'));
 });

@@ -7,42 +7,52 @@ import type { DevTools } from './devtools.ts';
 import { LARGE, Parcels, isLongList, slices, type Piece } from './parcels.ts';
 
 type Context = Protocol.Runtime.ExecutionContextDescription;
+export interface OurPage {
+  session: string;
+  mainFrame: string;
+  origin: string;
+}
 
-/** The host's end of the bridge to one page. Only scripts of our own origin in its main frame can call. */
+/** The host's end of the bridge to our page. Only scripts of our own origin in its main frame can call. */
 export class PageBridge {
   readonly push: Push = (event, payload) => this.tell({ event, payload });
   /** The script world of our page, while it is there. */
   context: number | undefined;
+  onNewPage = () => {};
+  private session = '';
   private readonly parcels = new Parcels();
   /** Told before the page first called; it has its listeners by then. */
   private early: HostMessage[] | undefined = [];
   private readonly devtools: DevTools;
-  private readonly session: string;
   private readonly answer: AnswerCall;
 
-  constructor(devtools: DevTools, session: string, mainFrame: string, origins: readonly string[], answer: AnswerCall) {
+  constructor(devtools: DevTools, answer: AnswerCall) {
     this.devtools = devtools;
-    this.session = session;
     this.answer = answer;
-    const isOurs = ({ origin, auxData }: Context) =>
-      origins.includes(origin) && auxData?.['isDefault'] === true && auxData['frameId'] === mainFrame;
+  }
 
-    devtools.on('Runtime.executionContextCreated', ({ context }, from) => {
+  connect({ session, mainFrame, origin }: OurPage) {
+    this.session = session;
+    const isOurs = (context: Context) =>
+      context.origin === origin && context.auxData?.['isDefault'] === true && context.auxData['frameId'] === mainFrame;
+
+    this.devtools.on('Runtime.executionContextCreated', ({ context }, from) => {
       if (from !== session || !isOurs(context)) return;
       this.parcels.clear();
       this.context = context.id;
+      this.onNewPage();
     });
-    devtools.on('Runtime.executionContextDestroyed', ({ executionContextId }, from) => {
+    this.devtools.on('Runtime.executionContextDestroyed', ({ executionContextId }, from) => {
       if (from === session && executionContextId === this.context) this.context = undefined;
     });
-    devtools.on('Runtime.bindingCalled', ({ name, payload, executionContextId }, from) => {
+    this.devtools.on('Runtime.bindingCalled', ({ name, payload, executionContextId }, from) => {
       if (from === session && name === CALL && executionContextId === this.context) void this.receive(unpack(payload));
     });
-    devtools.tell('Runtime.enable', undefined, session);
-    devtools.tell('Runtime.addBinding', { name: CALL }, session);
+    this.devtools.tell('Runtime.enable', undefined, session);
+    this.devtools.tell('Runtime.addBinding', { name: CALL }, session);
   }
 
-  /** A request of the page for an address of the bridge: a call too large for a message, or the next piece of a parcel. */
+  /** The page asks for an address of the bridge: with a call too large for a message, or for the next piece of a parcel. */
   serve(path: string, body: Uint8Array | undefined): Piece | undefined {
     if (!body) return this.parcels.take(path.slice(BRIDGE_PATH.length));
     void this.receive(fromFrame(body));

@@ -17,6 +17,7 @@ const bridgeToken = <Name extends string & keyof BridgeObjects>(name: Name) =>
   new InjectionToken<BridgeObjects[Name]>(name, { factory: () => hostObject(name) });
 
 export const ApiBridgeService = bridgeToken('api');
+export const DialogsBridgeService = bridgeToken('dialogs');
 export const DatabaseBridgeService = bridgeToken('db');
 export const JobTemplatesBridgeService = bridgeToken('jobs_templates_db');
 export const FirmwareBridgeService = bridgeToken('inst_firmware_db');

@@ -105,7 +105,7 @@ export async function getPathsForFiles(files: readonly File[]): Promise<readonly
   const number = ++lastId;
   chosen.set(number, files);
   try {
-    return (await callHost('files', 'paths', [number])) as string[];
+    return (await callHost('dialogs', 'getChosenPaths', [number])) as string[];
   } finally {
     chosen.delete(number);
   }

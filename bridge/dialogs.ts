@@ -1,0 +1,30 @@
+/** A folder as the dialog shows it; paths are the system's own. */
+export interface FolderListing {
+  path: string;
+  /** Absent at the top. */
+  parent?: string;
+  folders: readonly FolderEntry[];
+}
+export interface FolderEntry {
+  name: string;
+  path: string;
+}
+
+/** `dialogs`: what the page needs for the dialogs that the host asks for. */
+export interface Dialogs {
+  /** The folder, or the nearest one above it that can be read. */
+  listFolder(path: string): Promise<FolderListing>;
+  /** Where users start: their own folders, and the drives. */
+  getPlaces(): Promise<FolderEntry[]>;
+  /** Answers the new folder's path. */
+  createFolder(parent: string, name: string): Promise<string>;
+  /** The user has answered the dialog of that number; without a value they cancelled it. */
+  answerDialog(id: number, value?: string): Promise<void>;
+  /** Real paths of files that the user gave to the page, kept there under this number. */
+  getChosenPaths(id: number): Promise<string[]>;
+}
+
+export interface DialogEvents {
+  'choose-folder': { id: number; start: string };
+  'show-error': { id: number; title: string; message: string };
+}

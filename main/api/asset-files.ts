@@ -1,0 +1,41 @@
+import type { Api } from '#bridge/api';
+import type { Log } from '../log.ts';
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { extname, join, normalize } from 'node:path';
+
+const imageTypes: Record<string, string> = {
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.svg': 'image/svg+xml',
+};
+
+/** Pictures and templates that come with the program. A path can't lead out of the folder. */
+export function assetFiles(folder: string, log: Log) {
+  /** Pictures are named after what results hold; a missing value asks for "undefined". */
+  const named = (path: string) => normalize(`/${path.replace('undefined', 'Unknown')}`);
+
+  function existing(kind: string, asked: string, path: string): string {
+    const full = join(folder, path);
+    if (existsSync(full)) return full;
+    log.error(`${kind} file not found: ${asked} (fullPath: ${full})`);
+    throw new Error(`${kind} file not found: ${asked}`);
+  }
+
+  return {
+    /** An address of the page's own origin. */
+    async getAssetImagePath(relativePath) {
+      const path = normalize(`/${relativePath}`);
+      existing('Image', relativePath, path);
+      return `/assets${path.replaceAll('\\', '/')}`;
+    },
+    async getAssetImageBase64(relativePath) {
+      const path = existing('Image', relativePath, named(relativePath));
+      const type = imageTypes[extname(path).toLowerCase()] ?? 'image/png';
+      return `data:${type};base64,${await readFile(path, 'base64')}`;
+    },
+    getAssetTemplate: async (relativePath) =>
+      readFile(existing('Template', relativePath, normalize(`/${relativePath}`)), 'utf8'),
+  } satisfies Partial<Api>;
+}

@@ -1,0 +1,36 @@
+import type { Log } from './log.ts';
+import type { Program } from './program.ts';
+
+/** What goes unseen otherwise reaches the log; after an uncaught exception the user is told, and the program ends. */
+export function watchProcess({ window, log, stop }: Program, visible: boolean) {
+  process.on('uncaughtException', async (error: unknown) => {
+    log.fatal('UNCAUGHT EXCEPTION:', textOf(error));
+    process.stderr.write(`${textOf(error)}\n`);
+    const message = error instanceof Error ? error.message : String(error);
+    if (visible) await window.showFailure('Lumatrace Encountered a Problem', failureText(message)).catch(() => {});
+    process.exit(1);
+  });
+  process.on('unhandledRejection', (reason) => log.fatal('UNHANDLED PROMISE REJECTION:', textOf(reason)));
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void stop());
+}
+
+const textOf = (error: unknown) => (error instanceof Error ? (error.stack ?? error.message) : String(error));
+
+const failureText = (message: string) =>
+  `An unexpected error occurred:\n\n${message}\n\nDetails have been written to the log file. Please restart Lumatrace.`;
+
+/** Console output goes to the log too; an installed program has no console that anybody reads. */
+export function captureConsole(log: Log, keepConsole: boolean) {
+  for (const [name, write] of [
+    ['log', log.info],
+    ['info', log.info],
+    ['warn', log.warn],
+    ['error', log.error],
+  ] as const) {
+    const original = console[name].bind(console);
+    console[name] = (...parts: unknown[]) => {
+      write(...parts);
+      if (keepConsole || name === 'warn' || name === 'error') original(...parts);
+    };
+  }
+}

@@ -1,0 +1,68 @@
+import type { Dialogs } from '#bridge/dialogs';
+import { FILES } from '#bridge/messages';
+import { createFolder, getPlaces, listFolder } from './folders.ts';
+import type { MainWindow } from './main-window.ts';
+
+interface FileChoice {
+  multiple?: boolean;
+  /** Endings with their dot; all files when empty. */
+  endings?: readonly string[];
+}
+
+/** Asks the user, over the program's window. What they cancel answers `undefined`, or no files. */
+export interface UserDialogs {
+  chooseFolder(start?: string): Promise<string | undefined>;
+  chooseFiles(choice?: FileChoice): Promise<string[]>;
+  /** The browser asks for the place and writes the file; answers its path. */
+  saveFile(name: string, content: Uint8Array): Promise<string | undefined>;
+  /** Comes back when the user has read it. */
+  showError(title: string, message: string): Promise<void>;
+}
+
+export function openDialogs(window: MainWindow): UserDialogs & { members: Dialogs } {
+  const open = new Map<number, (value?: string) => void>();
+  let lastId = 0;
+  /** A page that goes away takes its dialogs along. */
+  window.onNewPage(() => {
+    for (const close of open.values()) close();
+    open.clear();
+  });
+  const ask = (show: (id: number) => void) =>
+    new Promise<string | undefined>((resolve) => {
+      open.set(++lastId, resolve);
+      show(lastId);
+    });
+
+  return {
+    chooseFolder: (start = '') => ask((id) => window.push('choose-folder', { id, start })),
+    async showError(title, message) {
+      await ask((id) => window.push('show-error', { id, title, message }));
+    },
+    chooseFiles: (choice = {}) => window.filePaths(chooserScript(choice)),
+    async saveFile(name, content) {
+      const address = window.files.offer({ name, content });
+      try {
+        return await window.download(address);
+      } finally {
+        window.files.withdraw(address);
+      }
+    },
+    members: {
+      listFolder,
+      getPlaces,
+      createFolder,
+      getChosenPaths: (id) => window.filePaths(`${FILES}.get(${Number(id)})`),
+      async answerDialog(id, value) {
+        open.get(id)?.(value);
+        open.delete(id);
+      },
+    },
+  };
+}
+
+const chooserScript = ({ multiple = false, endings = [] }: FileChoice) => `new Promise((resolve) => {
+  const input = Object.assign(document.createElement('input'), ${JSON.stringify({ type: 'file', multiple, accept: endings.join() })});
+  input.addEventListener('change', () => resolve([...input.files]));
+  input.addEventListener('cancel', () => resolve([]));
+  input.click();
+})`;

@@ -1,0 +1,38 @@
+import type { FolderEntry, FolderListing } from '#bridge/dialogs';
+import { existsSync } from 'node:fs';
+import { mkdir, readdir } from 'node:fs/promises';
+import { homedir } from 'node:os';
+import { basename, dirname, join, resolve } from 'node:path';
+
+export async function listFolder(path: string): Promise<FolderListing> {
+  const folder = resolve(path || homedir());
+  const parent = dirname(folder) === folder ? undefined : dirname(folder);
+  try {
+    const entries = await readdir(folder, { withFileTypes: true });
+    const folders = entries
+      .filter((entry) => (entry.isDirectory() || entry.isSymbolicLink()) && !entry.name.startsWith('.'))
+      .filter((entry) => entry.isDirectory() || existsSync(join(folder, entry.name, '.'))) // links to folders
+      .map(({ name }) => ({ name, path: join(folder, name) }))
+      .sort((a, b) => a.name.localeCompare(b.name, undefined, { numeric: true }));
+    return { path: folder, parent, folders };
+  } catch (error) {
+    if (parent === undefined) throw error;
+    return listFolder(parent);
+  }
+}
+
+export async function getPlaces(): Promise<FolderEntry[]> {
+  const home = homedir();
+  const own = [home, ...['Desktop', 'Documents', 'Downloads'].map((name) => join(home, name))];
+  const letters =
+    process.platform === 'win32' ? [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map((letter) => `${letter}:\\`) : ['/'];
+  return [...own, ...letters].filter(existsSync).map((path) => ({ name: basename(path) || path, path }));
+}
+
+/** The name comes from the user's typing, and must not lead elsewhere. */
+export async function createFolder(parent: string, name: string): Promise<string> {
+  if (name !== basename(name) || /^\.*$/.test(name)) throw new Error('Invalid folder name');
+  const path = join(resolve(parent), name);
+  await mkdir(path);
+  return path;
+}

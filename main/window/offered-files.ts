@@ -1,0 +1,31 @@
+import { basename } from 'node:path';
+import { readFileReply, typeOf, type PageReply } from './pages.ts';
+
+/** A path on the disk, or content that only exists in memory. */
+type Offered = string | { name: string; content: Uint8Array };
+
+/** What our page may show or download, each under an address of its own. */
+export class OfferedFiles {
+  private readonly offered = new Map<string, Offered>();
+  private count = 0;
+
+  /** Answers the address. */
+  offer(file: Offered): string {
+    const name = typeof file === 'string' ? basename(file) : file.name;
+    const address = `/files/${++this.count}/${encodeURIComponent(name)}`;
+    this.offered.set(address, file);
+    return address;
+  }
+
+  withdraw(address: string) {
+    this.offered.delete(address);
+  }
+
+  /** `undefined` when nothing was offered under that address. */
+  read(address: string): Promise<PageReply> | undefined {
+    const file = this.offered.get(address);
+    if (file === undefined) return undefined;
+    if (typeof file === 'string') return readFileReply(file);
+    return Promise.resolve({ status: 200, type: typeOf(file.name), body: file.content });
+  }
+}
