@@ -5,7 +5,7 @@ export interface ReportMenuItem {
   content: string;
 }
 
-export type UpdateEventType = 'available' | 'available-silent' | 'not-available' | 'downloaded';
+export type UpdateEventType = 'available' | 'available-silent' | 'not-available' | 'downloaded' | 'checking';
 
 /** Services of the application itself, `api`. */
 export interface Api {

@@ -4,5 +4,5 @@ import { AppComponent } from './app.component.ts';
 
 it('shows the name of the program', async () => {
   TestBed.createComponent(AppComponent);
-  await screen.findByText('Lumatrace');
+  await screen.findByRole('heading', { name: 'Lumatrace' });
 });

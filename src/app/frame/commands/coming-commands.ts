@@ -1,0 +1,41 @@
+import type { CommandId } from './command-table.ts';
+
+/**
+ * Commands whose feature is still to come: they stand in their place, disabled. Who builds the feature
+ * takes its entry out; the compiler then asks for the command's action in `command-actions.ts`.
+ */
+export const comingCommands = [
+  'project-new',
+  'project-clone',
+  'project-rename',
+  'project-column-manager',
+  'project-report-info',
+  'project-settings',
+  'project-import',
+  'project-export',
+  'project-archive',
+  'project-delete',
+  'test-import-file',
+  'test-import-device',
+  'test-import-nimbrel',
+  'test-merge-tier1mpo',
+  'test-merge-hcf',
+  'test-merge-hcf-bulk',
+  'test-edit-label',
+  'test-edit-tech-id',
+  'test-edit-site',
+  'test-move-results',
+  'test-delete-rows',
+  'test-export-file',
+  'test-reparse',
+  'test-export-binaries',
+  'utility-label-list',
+  'utility-configuration', // to be enabled only while the attached instrument has analysis profiles
+  'settings-global',
+  'settings-profiles',
+  'settings-nimbrel',
+] as const satisfies readonly CommandId[];
+
+export type ReadyCommandId = Exclude<CommandId, (typeof comingCommands)[number]>;
+
+export const isReady = (id: CommandId): id is ReadyCommandId => !comingCommands.some((coming) => coming === id);

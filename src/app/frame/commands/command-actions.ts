@@ -1,0 +1,8 @@
+import type { ReadyCommandId } from './coming-commands.ts';
+import { helpActions } from './help-actions.ts';
+
+type Action = () => void | Promise<void>;
+
+export const commandActions = (): Record<ReadyCommandId, Action> => ({
+  ...helpActions(),
+});

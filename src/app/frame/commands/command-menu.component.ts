@@ -1,0 +1,44 @@
+import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
+import { Component, inject, input } from '@angular/core';
+import { MatTooltip } from '@angular/material/tooltip';
+import { IconComponent } from '#kit/icon/icon.component';
+import { commandTable, type CommandId, type CommandRow } from './command-table.ts';
+import { Commands } from './commands.ts';
+
+/**
+ * A drop-down or context menu of commands. It stands in a template that a trigger opens:
+ * `<ng-template #menu><app-command-menu [groups]="groups" /></ng-template>`
+ */
+@Component({
+  selector: 'app-command-menu',
+  imports: [CdkMenu, CdkMenuItem, IconComponent, MatTooltip],
+  template: `
+    <div cdkMenu class="lum-menu">
+      @for (group of groups(); track $index) {
+        @for (id of group; track id) {
+          @let command = row(id);
+          @let why = commands.whyDisabled(id);
+          <button
+            cdkMenuItem
+            type="button"
+            [cdkMenuItemDisabled]="why !== undefined"
+            [matTooltip]="why"
+            matTooltipPosition="right"
+            (cdkMenuItemTriggered)="commands.run(id)"
+          >
+            <orvenna-icon [icon]="command.icon" />{{ command.label }}
+          </button>
+        }
+        @if (!$last) {
+          <hr />
+        }
+      }
+      <ng-content />
+    </div>
+  `,
+})
+export class CommandMenuComponent {
+  readonly groups = input.required<readonly (readonly CommandId[])[]>();
+  protected readonly commands = inject(Commands);
+  protected readonly row = (id: CommandId): CommandRow => commandTable[id];
+}

@@ -1,0 +1,58 @@
+import type { CommandId } from './command-table.ts';
+
+export interface Menu {
+  label: string;
+  /** With a line between them. */
+  groups: readonly (readonly CommandId[])[];
+}
+
+export const projectMenu: Menu = {
+  label: $localize`Project`,
+  groups: [
+    [
+      'project-new',
+      'project-clone',
+      'project-rename',
+      'project-column-manager',
+      'project-report-info',
+      'project-settings',
+    ],
+    ['project-import', 'project-export'],
+    ['project-archive', 'project-delete'],
+  ],
+};
+
+export const resultsMenu: Menu = {
+  label: $localize`Test Results`,
+  groups: [
+    ['test-import-file', 'test-import-device', 'test-import-nimbrel'],
+    ['test-merge-tier1mpo', 'test-merge-hcf', 'test-merge-hcf-bulk'],
+    ['test-edit-label', 'test-edit-tech-id', 'test-edit-site', 'test-move-results', 'test-delete-rows'],
+    ['test-export-file', 'test-reparse'],
+  ],
+};
+/** Only where the user setting `exportBinaries` asks for it. */
+export const sourceFilesGroup: Menu['groups'][number] = ['test-export-binaries'];
+
+export const utilitiesMenu: Menu = {
+  label: $localize`Utilities`,
+  groups: [['utility-label-list', 'utility-configuration']],
+};
+
+export const settingsMenu: Menu = {
+  label: $localize`Settings`,
+  groups: [['settings-global', 'settings-profiles', 'settings-nimbrel']],
+};
+
+export const helpMenu: Menu = {
+  label: $localize`Help`,
+  groups: [
+    ['help-help', 'help-guide', 'help-release-notes'],
+    ['help-download-logs', 'help-about'],
+  ],
+};
+
+export const toolbar = {
+  project: ['project-new', 'project-rename', 'project-clone', 'project-import', 'project-export'],
+  results: ['test-import-device', 'test-import-nimbrel', 'test-import-file'],
+} as const satisfies Record<string, readonly CommandId[]>;

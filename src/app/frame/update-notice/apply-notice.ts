@@ -1,0 +1,42 @@
+import type { BridgeEvents } from '#bridge/objects';
+
+/** The notice box: a switch once on stays on until the user closes the box. */
+export interface UpdateNotice {
+  message: string;
+  isShown: boolean;
+  canInstall: boolean;
+  canRestart: boolean;
+}
+
+export const noNotice: UpdateNotice = { message: '', isShown: false, canInstall: false, canRestart: false };
+
+export function applyNotice(box: UpdateNotice, { kind, version }: BridgeEvents['updateEvent']): UpdateNotice {
+  switch (kind) {
+    case 'available':
+      return {
+        ...box,
+        isShown: true,
+        message: $localize`A new update ${version}:version: is available. Downloading now...`,
+      };
+    case 'available-silent':
+      return {
+        ...box,
+        isShown: true,
+        canInstall: true,
+        message: $localize`Update ${version}:version: is available. Would you like to install it now?`,
+      };
+    case 'downloaded':
+      return {
+        ...box,
+        isShown: true,
+        canRestart: true,
+        message: $localize`Update ${version}:version: downloaded. It will be installed on restart. Restart now?`,
+      };
+    case 'not-available':
+      return { ...box, isShown: true, message: $localize`You're on the latest version.` };
+    case 'checking':
+      return { ...box, isShown: true, message: $localize`Checking for updates...` };
+    default:
+      return box;
+  }
+}

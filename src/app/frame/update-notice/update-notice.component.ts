@@ -1,0 +1,78 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { ApiBridgeService, listen } from '../../state/bridge.ts';
+import { applyNotice, noNotice } from './apply-notice.ts';
+
+const HIDE_LATEST_VERSION_MS = 4000;
+
+/** Says what the update feed has, and lets the user install it. */
+@Component({
+  selector: 'app-update-notice',
+  imports: [MatButtonModule],
+  template: `
+    @if (notice().isShown) {
+      <p>{{ notice().message }}</p>
+      <div>
+        <button matButton type="button" (click)="hide()">
+          @if (notice().canInstall) {
+            <ng-container i18n>No</ng-container>
+          } @else {
+            <ng-container i18n>Close</ng-container>
+          }
+        </button>
+        @if (notice().canInstall) {
+          <button matButton="filled" type="button" (click)="install()" i18n>Yes, Install</button>
+        }
+        @if (notice().canRestart) {
+          <button matButton="filled" type="button" id="restart-button" (click)="restart()" i18n>Restart</button>
+        }
+      </div>
+    }
+  `,
+  host: { role: 'status', '[class.shown]': 'notice().isShown' },
+  styles: `
+    :host(.shown) {
+      position: fixed;
+      left: var(--lum-4);
+      bottom: 40px;
+      z-index: 100;
+      max-width: 360px;
+      padding: var(--lum-3) var(--lum-4);
+      border-radius: 6px;
+      background: var(--lum-raised);
+      box-shadow: var(--lum-shadow);
+    }
+    p {
+      margin: 0 0 var(--lum-2);
+    }
+    div {
+      display: flex;
+      justify-content: flex-end;
+      gap: var(--lum-2);
+    }
+  `,
+})
+export class UpdateNoticeComponent {
+  private readonly api = inject(ApiBridgeService);
+  protected readonly notice = signal(noNotice);
+
+  constructor() {
+    const stop = listen('updateEvent', (event) => {
+      this.notice.update((box) => applyNotice(box, event));
+      if (event.kind === 'not-available') setTimeout(() => this.hide(), HIDE_LATEST_VERSION_MS);
+    });
+    inject(DestroyRef).onDestroy(stop);
+  }
+
+  protected hide() {
+    this.notice.update(({ message }) => ({ ...noNotice, message }));
+  }
+  protected install() {
+    this.notice.update((box) => ({ ...box, canInstall: false, message: $localize`Downloading update...` }));
+    void this.api.triggerUpdate();
+  }
+  protected restart() {
+    this.notice.update((box) => ({ ...box, isShown: false }));
+    void this.api.restartApp();
+  }
+}

@@ -1,0 +1,10 @@
+import { safeFileName } from './safe-file-name.ts';
+
+/** Offers a file to the user, who chooses where it goes. */
+export function saveFile(name: string, content: Blob) {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(content);
+  link.download = safeFileName(name);
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000); // the browser reads it after the click
+}

@@ -1,0 +1,26 @@
+import { safeFileName, uniqueNames } from './safe-file-name.ts';
+import type { ZipEntry } from './zip.worker.ts';
+
+/** A ZIP file, compressed entry by entry while the next ones are still being made. */
+export class ZipArchive {
+  private readonly worker = new Worker(new URL('./zip.worker', import.meta.url), { type: 'module' });
+  private readonly unique = uniqueNames();
+  private readonly done = new Promise<Blob>((resolve, reject) => {
+    this.worker.onmessage = ({ data }: MessageEvent<Blob>) => resolve(data);
+    this.worker.onerror = (event) => reject(new Error(event.message));
+  });
+
+  add(name: string, content: Uint8Array | string) {
+    const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : new Uint8Array(content);
+    this.send({ name: this.unique(safeFileName(name)), content: bytes }, [bytes.buffer]);
+  }
+
+  async finish(): Promise<Blob> {
+    this.send(undefined);
+    return this.done.finally(() => this.worker.terminate());
+  }
+
+  private send(entry: ZipEntry, transfer: Transferable[] = []) {
+    this.worker.postMessage(entry, transfer);
+  }
+}
