@@ -3,7 +3,7 @@ export { columnsData } from './columns/columns-data.ts';
 export { rehydrateCdmFor1_8 } from './compact/rehydrate.ts';
 export { rebuiltTrace } from './compact/rebuilt-trace.ts';
 export { compact1_8Replacer, makeCompact1_8Replacer } from './compact/stored-form.ts';
-export { decodeTraceSamples, encodeTraceSamples, expandRawResultToTrace } from './compact/trace-codec.ts';
+export { decodeTraceSamples, expandRawResultToTrace } from './compact/trace-codec.ts';
 export * from './distances.ts';
 export * from './document.ts';
 export { CdmUtilities } from './events/cdm-utilities.ts';

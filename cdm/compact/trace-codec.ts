@@ -1,4 +1,4 @@
-import { gunzipSync, unzlibSync, zlibSync } from 'fflate';
+import { gunzipSync, unzlibSync } from 'fflate';
 import type { RawResult, TraceSample } from '../results/otdr.ts';
 
 const SPEED_OF_LIGHT = 299792458; // m/s, in vacuum
@@ -19,14 +19,6 @@ export function decodeTraceSamples(traceYValuesdB: string | null | undefined): I
   for (let i = 0; i < bytes.length; i++) bytes[i] = text.charCodeAt(i);
   const inflated = inflate(bytes);
   return new Int16Array(inflated.buffer, inflated.byteOffset, inflated.length >> 1);
-}
-
-/** The other way round, for whoever writes compressed traces. */
-export function encodeTraceSamples(codes: Int16Array): string {
-  const bytes = zlibSync(new Uint8Array(codes.buffer, codes.byteOffset, codes.byteLength), { level: 3 });
-  let text = '';
-  for (let i = 0; i < bytes.length; i += 8192) text += String.fromCharCode(...bytes.subarray(i, i + 8192));
-  return btoa(text);
 }
 
 /** The points of a compressed trace; none without an index of refraction, which turns times into distances. */

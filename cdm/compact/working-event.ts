@@ -66,5 +66,7 @@ function fromStored(event: CdmEvent, position: number): DetailedEvent {
     spliceLossThresholdPass: untested,
     reflectanceThresholdPass: untested,
     slopeThresholdPass: untested,
+    isManualEvent: event.isManualEvent || undefined,
+    eventComment: event.eventComment,
   };
 }

@@ -1,0 +1,163 @@
+import type { CDM, Fiber, OtdrTest } from '#cdm';
+import { packSampleCodes } from '../../tracelet/sample-codes.ts';
+import { type Acquisition, drawTrace, type FiberLink, pulseKm } from './fiber-link.ts';
+import { behindLaunchFiber, linkAt, type OtdrDirection } from './link-views.ts';
+import { otdrEvents } from './otdr-events.ts';
+
+export interface OtdrOptions {
+  readonly link: FiberLink;
+  /** One test for each wavelength in each direction. */
+  readonly wavelengthsNm: readonly number[];
+  readonly directions: readonly OtdrDirection[];
+  /** Fibre between the instrument and the link: the trace has it, the link's distances count from its end. */
+  readonly launchKm: number;
+  readonly pulseNs: number;
+  readonly samples: number;
+  readonly fiber: Fiber;
+  readonly testTime: string;
+  readonly serialNumber: string;
+  readonly technician: string;
+  readonly spliceLossLimitDb: number;
+  readonly seed: number;
+}
+
+/** Twelve kilometres with two splices, a patch panel and a bend that fails at long wavelengths. */
+export const demoLink: FiberLink = {
+  lengthKm: 12.4,
+  attenuationDbKm: 0.33,
+  events: [
+    { km: 2.1, lossDb: 0.06 },
+    { km: 5.35, lossDb: 0.32, reflectanceDb: -52.3 },
+    { km: 8.02, lossDb: 0.11 },
+    { km: 10.6, lossDb: 0.24 },
+  ],
+};
+
+const usual: OtdrOptions = {
+  link: demoLink,
+  wavelengthsNm: [1310, 1550],
+  directions: ['A->B'],
+  launchKm: 0,
+  pulseNs: 100,
+  samples: 4000,
+  fiber: { locationA: 'Kirkbrae', locationB: 'Millbank', cableId: 'EG-0412', fiberId: 'F12', number: 12 },
+  testTime: '2026-12-17T14:52:01',
+  serialNumber: 'DM-10482',
+  technician: 'T-2207',
+  spliceLossLimitDb: 0.3,
+  seed: 1,
+};
+
+const groupIndex = 1.468;
+const twoWaySeconds = (km: number) => (2 * km * 1000 * groupIndex) / 299792458;
+
+/** An OTDR result as it is stored; `rehydrateCdmFor1_8` gives it its traces and event tables. */
+export function otdrDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
+  const all = { ...usual, ...options };
+  const [first, ...others] = all.wavelengthsNm.flatMap((wavelengthNm) =>
+    all.directions.map((direction) => otdrTest(all, wavelengthNm, direction)),
+  );
+  if (!first) throw new Error('An OTDR document needs a wavelength and a direction');
+  return {
+    cdmVersion: '2.2',
+    assetInfo: {
+      assetType: 'OTDR',
+      manufacturer: 'Demo Instruments',
+      model: 'DM-4',
+      uniqueId: all.serialNumber,
+      serialNo: all.serialNumber,
+      swVersion: '3.2.1',
+      calibrationDate: '2026-02-11',
+    },
+    workflow: { workOrderId: 'WO-5531', techInfo: { techId: all.technician } },
+    tests: [first, ...others],
+  };
+}
+
+function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): OtdrTest {
+  const link = linkAt(all.link, wavelengthNm, direction);
+  const lengthKm = all.launchKm + link.lengthKm;
+  const acquisition: Acquisition = {
+    pulseNs: all.pulseNs,
+    groupIndex,
+    backscatterDb: -80,
+    noiseFloorDb: -32,
+    startKm: 0,
+    stepKm: (lengthKm * 1.25) / all.samples,
+    samples: all.samples,
+    seed: all.seed + wavelengthNm + (direction === 'A->B' ? 0 : 1),
+  };
+  const levels = drawTrace(behindLaunchFiber(link, all.launchKm), acquisition);
+  const events = otdrEvents(link, {
+    launchKm: all.launchKm,
+    pulseKm: pulseKm(acquisition),
+    stepKm: acquisition.stepKm,
+    samples: all.samples,
+    spliceLossLimitDb: all.spliceLossLimitDb,
+  });
+  const linkLossdB = events.at(-1)?.cumulativeLossdB ?? undefined;
+
+  return {
+    type: 'OTDR',
+    label: 'OTDR',
+    schemaVersion: '1.8.0',
+    description: `${all.fiber.cableId}_${all.fiber.fiberId}_${wavelengthNm}.sor`,
+    testLocations: [{ label: `${all.fiber.cableId} ${all.fiber.fiberId}` }],
+    configuration: {
+      otdrSettings: {
+        fiber: { ...all.fiber, testDirection: direction === 'A->B' ? 'A>B' : 'B>A' },
+        setup: [
+          {
+            wavelengthNm,
+            pulse: `${all.pulseNs}ns`,
+            range: `${Math.ceil(lengthKm * 1.25)}km`,
+            resolution: `${(acquisition.stepKm * 1000).toFixed(3)}m`,
+            averagingTimeSec: 15,
+            scatterCoef: acquisition.backscatterDb,
+            refrIndex: groupIndex,
+          },
+        ],
+        launchCable: { startDistance: all.launchKm * 1000, endDistance: 0 },
+        alarmThresholds: {
+          spliceLossdB: all.spliceLossLimitDb,
+          connectorLossdB: 0.5,
+          reflectancedB: -40,
+          slopeThresholds: [{ wavelengthNm, slopedBkm: 0.4 }],
+        },
+      },
+    },
+    results: {
+      status: events.some(({ eventTestStatus }) => eventTestStatus === 'fail') ? 'fail' : 'pass',
+      testTime: all.testTime,
+      data: {
+        otdrResults: {
+          distanceUnits: 'km',
+          rawResults: [
+            {
+              wavelengthNm,
+              traceYValuesdB: packSampleCodes(Int16Array.from(levels, (levelDb) => 32767 - levelDb * 1000)),
+              traceScaledB: 0.001,
+              traceOffsetdB: -32.767,
+              timeSpacingUnitS: twoWaySeconds(acquisition.stepKm),
+              timeSpacingOffsetS: 0,
+            },
+          ],
+          measuredResults: [
+            {
+              wavelengthNm,
+              direction,
+              fiberLengthM: link.lengthKm * 1000,
+              linkLossdB,
+              linkOrldB: 34.2,
+              noiseFloor98_dB: acquisition.noiseFloorDb,
+              timeSpacingUnit: twoWaySeconds(acquisition.stepKm),
+              numberOfEvents: events.length,
+              events,
+              lzViewData: { totalLossdB: linkLossdB, orldB: 34.2 },
+            },
+          ],
+        },
+      },
+    },
+  };
+}

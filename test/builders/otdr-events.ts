@@ -1,0 +1,74 @@
+import type { CdmEvent } from '#cdm';
+import type { FiberLink, LinkEvent } from './fiber-link.ts';
+
+interface Measuring {
+  readonly launchKm: number;
+  readonly pulseKm: number;
+  readonly stepKm: number;
+  readonly samples: number;
+  readonly spliceLossLimitDb: number;
+}
+
+interface TypedEvent extends LinkEvent {
+  readonly eventType: string;
+}
+
+const round = (value: number) => Number(value.toFixed(3));
+
+/** The events of a link as an instrument stores them, in order, with their places among the samples. */
+export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
+  const { launchKm, pulseKm, stepKm, samples, spliceLossLimitDb } = measuring;
+  const sampleAt = (km: number) => Math.min(Math.max(Math.round((km + launchKm) / stepKm), 0), samples - 1);
+  const endOf = (km: number) => km + 4 * pulseKm; // the instrument needs a few pulses to recover
+  const found = eventsOf(link, launchKm);
+  let cumulative = 0;
+
+  return found.map(({ km, lossDb, reflectanceDb, eventType }, place) => {
+    const previous = found[place - 1];
+    const next = found[place + 1];
+    const sectionKm = previous ? km - previous.km : 0;
+    const hasLoss = eventType !== 'First Connector' && eventType !== 'Fiber End';
+    cumulative = km <= 0 ? 0 : cumulative + sectionKm * link.attenuationDbKm + (hasLoss ? lossDb : 0);
+    const lossAlarmFailed = hasLoss && lossDb > (eventType === 'Splice' ? spliceLossLimitDb : 0.5);
+    return {
+      id: place + 1,
+      idQmv: place + 1,
+      eventType,
+      distanceM: round(km * 1000),
+      sectionLengthM: round(sectionKm * 1000),
+      ...(hasLoss && { sectionLossdB: round(lossDb), lossdB: round(lossDb) }),
+      ...(reflectanceDb !== undefined && { reflectancedB: reflectanceDb }),
+      ...(sectionKm >= 0.4 && { slopedBkm: link.attenuationDbKm }),
+      cumulativeLossdB: round(cumulative),
+      groupNumber: -1,
+      lossAlarmFailed,
+      reflAlarmFailed: false,
+      slopeAlarmFailed: false,
+      eventTestStatus: !hasLoss ? 'none' : lossAlarmFailed ? 'fail' : 'pass',
+      lzData: {
+        lossdB: round(lossDb),
+        cumulativeLossdB: round(cumulative),
+        slopedBkm: sectionKm ? link.attenuationDbKm : null,
+        endPrev: previous ? sampleAt(endOf(previous.km)) : 0,
+        startCurrent: sampleAt(km),
+        endCurrent: sampleAt(endOf(km)),
+        startNext: next ? sampleAt(next.km) : samples - 1,
+        peakPoint: sampleAt(km + pulseKm / 2),
+        typeOfMeasurement: 0,
+        measurementMethodSlope: 0,
+        measurementMethodRef: 0,
+      },
+    };
+  });
+}
+
+function eventsOf(link: FiberLink, launchKm: number): TypedEvent[] {
+  const socket = { km: -launchKm, lossDb: 0, reflectanceDb: -48, eventType: 'First Connector' };
+  const launchEnd = { km: 0, lossDb: 0.2, reflectanceDb: -50, eventType: 'Link' };
+  const inside = link.events.map((event) => ({
+    ...event,
+    eventType: event.reflectanceDb === undefined ? 'Splice' : 'Reflection',
+  }));
+  const end = { km: link.lengthKm, lossDb: 0, reflectanceDb: link.endReflectanceDb ?? -14.7, eventType: 'Fiber End' };
+  return [socket, ...(launchKm ? [launchEnd] : []), ...inside, end];
+}
