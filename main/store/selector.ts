@@ -1,6 +1,6 @@
 export type Value = string | number | boolean | null;
-/** The field holds the value, is there at all, or is a list with the value in it. */
-export type Condition = Value | { exists: true } | { contains: string };
+/** The field holds the value, is there at all or isn't, or is a list with the value in it. */
+export type Condition = Value | { exists: boolean } | { contains: string };
 /** Every condition must hold. */
 export type Selector = Readonly<Record<string, Condition>>;
 
@@ -23,8 +23,10 @@ export function condition(where: Query['where'], values: (string | number | null
   const selectors: readonly Selector[] = Array.isArray(where) ? where : [where];
   const alternatives = selectors.map((selector) => {
     const tests = Object.entries(selector).map(([field, test]) => conditionOf(field, test, values));
-    // A removed document has no body: any other test of a field leaves it out by itself.
-    if (Object.keys(selector).every((field) => field === '_id')) tests.push('body IS NOT NULL');
+    // A removed document has no body, so the value of a field leaves it out by itself.
+    if (!Object.entries(selector).some(([field, test]) => field !== '_id' && typeof test !== 'object')) {
+      tests.push('body IS NOT NULL');
+    }
     return tests.join(' AND ');
   });
   return alternatives.length ? `(${alternatives.join(' OR ')})` : 'FALSE';
@@ -32,7 +34,7 @@ export function condition(where: Query['where'], values: (string | number | null
 
 function conditionOf(field: string, test: Condition, values: (string | number | null)[]): string {
   if (test !== null && typeof test === 'object') {
-    if ('exists' in test) return `json_type(body, '${path(field)}') IS NOT NULL`;
+    if ('exists' in test) return `json_type(body, '${path(field)}') IS ${test.exists ? 'NOT ' : ''}NULL`;
     values.push(test.contains);
     return `? IN (SELECT value FROM json_each(body, '${path(field)}'))`;
   }

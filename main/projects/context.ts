@@ -1,0 +1,59 @@
+import type { Push } from '#bridge/objects';
+import type { FolderDocument, ProjectDocument, ResultDocument, StoredDocument } from '#bridge/db';
+import type { Store } from '../store/store.ts';
+import type { Transaction } from '../store/transaction.ts';
+import type { ProjectCache } from './cache/project-cache.ts';
+
+/** Notes that the documents of a project are to go; what is left of them goes at the next start. */
+export interface PendingRemoval {
+  _id: string;
+  _rev: string;
+  type: 'removal';
+  projectId: string;
+}
+
+export type ProjectStoreDocument = StoredDocument | PendingRemoval;
+export type ProjectStore = Store<ProjectStoreDocument>;
+export type ProjectTransaction = Transaction<ProjectStoreDocument>;
+
+/** Keeps what must not be read in a file. */
+export interface Secrets {
+  seal(text: string): string;
+  /** Nothing when the text was sealed elsewhere. */
+  open(sealed: string): string | undefined;
+}
+
+/** What every operation of the project database works with. */
+export interface ProjectContext {
+  readonly store: ProjectStore;
+  readonly cache: ProjectCache;
+  readonly push: Push;
+  readonly secrets: Secrets;
+  /** Opens sealed instrument files. */
+  readonly sealKey: () => string | undefined;
+}
+
+/** Rows of one answer, and the highest count. */
+export const MAX_DATABASE_QUERY = 30_000;
+export const APP_SETTINGS = 'appSettings';
+
+type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
+
+export const isResult = (document: object): document is ResultDocument =>
+  'type' in document && document.type === 'result';
+export const isNode = (document: object): document is ProjectDocument | FolderDocument =>
+  'type' in document && (document.type === 'project' || document.type === 'folder');
+
+export const ancestorsOf = (document: object): readonly string[] =>
+  isResult(document) || isNode(document) ? document.ancestors : [];
+
+/** The links of what is put into a project or folder. */
+export function linksBelow(
+  node: ProjectDocument | FolderDocument,
+): Pick<TreeDocument, 'projectId' | 'parent' | 'ancestors'> {
+  return {
+    projectId: node.type === 'project' ? node._id : node.projectId,
+    parent: node._id,
+    ancestors: [...node.ancestors, node._id],
+  };
+}

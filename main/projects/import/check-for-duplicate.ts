@@ -1,0 +1,26 @@
+import type { ResultDocument } from '#bridge/db';
+import type { Selector } from '../../store/selector.ts';
+import { MAX_DATABASE_QUERY, type ProjectTransaction } from '../context.ts';
+
+export type Identity = Pick<ResultDocument, 'projectId' | 'testTime' | 'measType' | 'wavelength' | 'serialNo'>;
+
+const absent = { exists: false };
+
+/**
+ * The results that are the same measurement in the same project. Values are compared as they are stored: 1550 and
+ * "1550" differ, and so do two notations of one moment.
+ */
+export function checkForDuplicate(
+  transaction: ProjectTransaction,
+  { projectId, testTime, measType, wavelength, serialNo }: Identity,
+): ResultDocument[] {
+  const where: Selector = {
+    projectId,
+    testTime: testTime ?? absent,
+    measType,
+    serialNo: serialNo ?? absent,
+    ...(measType === 'OTDR' && { wavelength: wavelength ?? '' }),
+  };
+  const found = transaction.find<ResultDocument & { _deleted?: unknown }>({ where, limit: MAX_DATABASE_QUERY });
+  return found.filter(({ _deleted }) => _deleted !== true && _deleted !== 'true');
+}

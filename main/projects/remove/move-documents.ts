@@ -1,0 +1,45 @@
+import type { ErrorRecord } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import { ancestorsOf, isNode, isResult, linksBelow, type ProjectContext } from '../context.ts';
+import { checkForDuplicate } from '../import/check-for-duplicate.ts';
+
+/**
+ * Puts results into another folder or project. Each move sees the ones before it. A result that is gone, or that the
+ * store refuses, is counted in neither number.
+ */
+export const moveDocuments = ({ store, cache }: ProjectContext) =>
+  async function (
+    destinationId: string,
+    ids: readonly string[],
+  ): Promise<{ succeeded: number; duplicates: number } | ErrorRecord> {
+    const destination = await store.get(destinationId);
+    if (isRefused(destination)) return destination;
+    if (!isNode(destination)) return noDestination(destinationId);
+    const links = linksBelow(destination);
+    const affected = new Set(links.ancestors);
+    const counts = { succeeded: 0, duplicates: 0 };
+    for (const id of ids) {
+      const outcome = await store.write((transaction) => {
+        const result = transaction.get(id);
+        if (isRefused(result) || !isResult(result)) return undefined;
+        if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
+          return 'duplicates';
+        }
+        for (const ancestor of ancestorsOf(result)) affected.add(ancestor);
+        return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
+      });
+      if (outcome) counts[outcome]++;
+    }
+    console.log(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
+    for (const id of affected) cache.invalidate(id);
+    console.log(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
+    return counts;
+  };
+
+const noDestination = (id: string): ErrorRecord => ({
+  error: true,
+  status: 400,
+  message: 'Results can only be moved into a project or folder',
+  reason: 'destination',
+  id,
+});

@@ -1,0 +1,55 @@
+import { isRefused } from '#bridge/replies';
+import type { Selector } from '../../store/selector.ts';
+import { ancestorsOf, type ProjectContext, type ProjectStore } from '../context.ts';
+import { removeDocuments } from './remove-documents.ts';
+
+/**
+ * Removes a project, or a folder, with everything below it. It leaves the tree at once; a note keeps what is still to
+ * go, so that a removal that is cut short ends with the next start.
+ */
+export const deleteProject = ({ store, cache }: ProjectContext) =>
+  async function (projectId: string): Promise<{ success: boolean; message: string }> {
+    const root = await store.write((transaction) => {
+      const found = transaction.get(projectId);
+      transaction.put({ type: 'removal', projectId });
+      transaction.remove(projectId);
+      return found;
+    });
+    if (isRefused(root)) console.log('[deleteProject] Root document not found (may already be deleted):', projectId);
+    try {
+      await removeBelow(store, projectId);
+    } catch (error) {
+      console.log('deleteProject - error during deletion:', error);
+      throw error;
+    } finally {
+      for (const id of [projectId, ...ancestorsOf(root)]) cache.invalidate(id);
+      console.log(`[Cache] Invalidated cache for deleted project: ${projectId}`);
+    }
+    return { success: true, message: 'Project deleted successfully' };
+  };
+
+/** Ends the removals that were noted; also those of projects that were only partly brought in. */
+export async function finishRemovals(store: ProjectStore): Promise<void> {
+  const pending = await store.find({ where: { type: 'removal' } });
+  for (const removal of pending) if ('projectId' in removal) await removeBelow(store, removal.projectId);
+}
+
+async function removeBelow(store: ProjectStore, projectId: string): Promise<void> {
+  // Until nothing is found: results may have come in while others were removed.
+  for (let found = -1; found;) {
+    const removals: { id: string }[] = [];
+    const where: Selector[] = [{ projectId }, { ancestors: { contains: projectId } }];
+    for await (const slice of store.list(where)) {
+      for (const { document } of slice) {
+        if (!('type' in document && document.type === 'removal')) removals.push({ id: document._id });
+      }
+    }
+    await removeDocuments(store, removals);
+    found = removals.length;
+  }
+  const notes = await store.find({ where: { type: 'removal', projectId } });
+  await removeDocuments(
+    store,
+    notes.map(({ _id }) => ({ id: _id })),
+  );
+}

@@ -1,0 +1,37 @@
+import { basename } from 'node:path';
+import type { ErrorRecord, ResultDocument, ResultWithPath, StoredDocument } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import { ancestorsOf, isNode, type ProjectContext } from '../context.ts';
+
+/** A result with its document in the stored, compact form, and the names of the nodes above it. */
+export const getDocumentId = ({ store }: ProjectContext) =>
+  async function (id: string): Promise<ResultWithPath | ErrorRecord> {
+    const read = await store.read((transaction) => {
+      const document = transaction.get<ResultDocument>(id, ['json']);
+      if (isRefused(document)) return document;
+      // A folder may have been deleted above its results: they can be opened all the same.
+      const names = ancestorsOf(document).flatMap((ancestor) => {
+        const node = transaction.get(ancestor);
+        return isNode(node) ? node.name : [];
+      });
+      return { ...document, path: names.length ? names : [document.name] };
+    });
+    if (isRefused(read)) console.log('getDocumentId', read);
+    return read;
+  };
+
+export const getDocumentIdLocal = ({ store }: ProjectContext) =>
+  async function (id: string): Promise<StoredDocument | ErrorRecord> {
+    return store.get<StoredDocument>(id, ['json', 'binary']);
+  };
+
+/** The source file as it was received, under its own name; null for results that came as documents. */
+export const getBinaryAttachment = ({ store }: ProjectContext) =>
+  async function (id: string): Promise<{ name: string; data: Uint8Array } | null> {
+    const document = await store.get<ResultDocument>(id, ['binary']);
+    const data = isRefused(document) ? undefined : document._attachments?.['binary']?.data;
+    return isRefused(document) || !data ? null : { name: fileNameOf(document.name) || id, data };
+  };
+
+/** Names may hold the folders of whichever system they came from. */
+export const fileNameOf = (name: string): string => basename(name.replaceAll('\\', '/'));

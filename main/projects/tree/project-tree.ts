@@ -1,0 +1,69 @@
+import type { FolderDocument, ProjectDocument, ProjectTreeNode } from '#bridge/db';
+import type { ProjectContext, ProjectStore } from '../context.ts';
+
+type NodeDocument = ProjectDocument | FolderDocument;
+type GrowingNode = ProjectTreeNode & { children: ProjectTreeNode[] };
+
+/** Every project with its folders and the number of results below each node. */
+export const getAllProjects = ({ store }: ProjectContext) =>
+  async function (): Promise<ProjectTreeNode[]> {
+    const { documents, counts } = await store.read((transaction) => ({
+      documents: transaction.find<NodeDocument>({ where: [{ type: 'project' }, { type: 'folder' }], sortBy: '_id' }),
+      counts: transaction.countBy('ancestors', { type: 'result' }),
+    }));
+    documents.reverse();
+    const nameless = nameBlankNodes(documents);
+    if (nameless.length) void storeNames(store, nameless);
+    return buildTree(documents, counts);
+  };
+
+/** `counts` has the number of results by their ancestors, as JSON text. */
+export function buildTree(
+  documents: readonly NodeDocument[],
+  counts: readonly { value: unknown; count: number }[],
+): ProjectTreeNode[] {
+  const nodes = new Map<string, GrowingNode>(documents.map((document) => [document._id, nodeOf(document)]));
+  for (const { value, count } of counts) {
+    const ancestors: unknown = typeof value === 'string' && value.startsWith('[') ? JSON.parse(value) : undefined;
+    if (!Array.isArray(ancestors)) {
+      console.log(`[DB] ${count} result(s) have invalid ancestors, skipping count`);
+      continue;
+    }
+    for (const id of new Set(ancestors)) {
+      const node = nodes.get(id);
+      if (node) node.numResults += count;
+    }
+  }
+  for (const node of nodes.values()) if (node.type === 'folder') nodes.get(node.parent)?.children.push(node);
+  return [...nodes.values()].filter(({ type }) => type === 'project');
+}
+
+const nodeOf = (document: NodeDocument): GrowingNode => ({
+  ...document,
+  id: document._id,
+  settings: document.type === 'project' ? document.settings : {},
+  numResults: 0,
+  children: [],
+});
+
+/** Gives blank nodes a name, and answers those that got one. */
+function nameBlankNodes(documents: readonly NodeDocument[]): NodeDocument[] {
+  const nameless = documents.filter(({ name }) => isBlankName(name));
+  const next = { project: 1, folder: 1 };
+  for (const document of nameless) {
+    document.name = `${document.type === 'project' ? 'Default_' : 'Default_Child_'}${next[document.type]++}`;
+  }
+  return nameless;
+}
+
+/** The tree doesn't wait for it; when it fails the next tree names them again. */
+async function storeNames(store: ProjectStore, named: readonly NodeDocument[]): Promise<void> {
+  try {
+    const replies = await store.write((transaction) => named.map((document) => transaction.put(document)));
+    console.log('[DB] Named blank projects and folders:', replies);
+  } catch (error) {
+    console.log('[DB] Blank projects and folders could not be named:', error);
+  }
+}
+
+export const isBlankName = (name: unknown): boolean => typeof name !== 'string' || !name.trim();

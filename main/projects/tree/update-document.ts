@@ -1,0 +1,42 @@
+import type { AppSettings, DocumentPatch, WriteReply } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import { setAppSettings } from '../settings/app-settings.ts';
+import { ancestorsOf, APP_SETTINGS, isResult, type ProjectContext, type ProjectTransaction } from '../context.ts';
+import { setPath } from './set-path.ts';
+
+/** A node of the tree is sent as a whole to give it a new name: these are worked out, not stored. */
+const notStored = new Set(['_id', '_rev', '_attachments', 'children', 'numResults']);
+
+/** Sets each field of the patch in the document as it stands now. */
+export function patchDocument(transaction: ProjectTransaction, patch: DocumentPatch): WriteReply {
+  const document = transaction.get(patch.id);
+  if (isRefused(document)) return document;
+  for (const [path, value] of Object.entries(patch)) {
+    if (notStored.has(path)) continue;
+    if (!setPath(document, path, value)) return refusedField(patch.id, path);
+  }
+  return transaction.put(document);
+}
+
+export const updateDocument = (context: ProjectContext) =>
+  async function (patch: DocumentPatch): Promise<WriteReply> {
+    const { store, cache } = context;
+    // Only its own road seals the login that the settings hold.
+    if (patch.id === APP_SETTINGS) return setAppSettings(context)(patch as AppSettings);
+    const { reply, ancestors } = await store.write((transaction) => {
+      const reply = patchDocument(transaction, patch);
+      const document = isRefused(reply) ? reply : transaction.get(patch.id);
+      return { reply, ancestors: isResult(document) ? ancestorsOf(document) : [] };
+    });
+    for (const id of ancestors) cache.invalidate(id);
+    if (isRefused(reply)) console.log('Error: updateDocument: ', reply);
+    return reply;
+  };
+
+const refusedField = (id: string, path: string): WriteReply => ({
+  error: true,
+  status: 400,
+  message: `Not a field name: ${path}`,
+  reason: 'field',
+  id,
+});
