@@ -1,0 +1,70 @@
+import type { Window } from '#charts/trace/trace';
+
+/** What a chart shows and how it came there. */
+export interface Zoom {
+  readonly shown: Window;
+  /** Earlier windows, the latest last. */
+  readonly history: readonly Window[];
+  /** "zoom": rectangles and the wheel change the window; "auto": it ends behind the fibre. */
+  readonly mode?: 'zoom' | 'auto';
+  /** The window at which the mode "zoom" began. */
+  readonly start?: Window;
+}
+
+export const unzoomed = (whole: Window): Zoom => ({ shown: whole, history: [] });
+
+export function isZoomed({ shown }: Zoom, whole: Window): boolean {
+  return shown.right - shown.left < whole.right - whole.left || shown.top - shown.bottom < whole.top - whole.bottom;
+}
+
+const edges = ['left', 'right', 'bottom', 'top'] as const;
+const differs = (one: Window, other: Window) => edges.some((edge) => Math.abs(one[edge] - other[edge]) > 0.0001);
+const changedInMode = ({ mode, start, shown }: Zoom) => mode === 'zoom' && !!start && differs(start, shown);
+
+export const canUndo = (zoom: Zoom) => zoom.mode !== 'auto' && (zoom.history.length > 0 || changedInMode(zoom));
+
+export function undoZoom(zoom: Zoom): Zoom {
+  if (!canUndo(zoom)) return zoom;
+  if (zoom.mode === 'zoom') return { shown: zoom.start ?? zoom.shown, history: zoom.history };
+  return { shown: zoom.history.at(-1)!, history: zoom.history.slice(0, -1) };
+}
+
+/** Enters the mode "zoom", or leaves it; the window of its start can then be undone to. */
+export function toggleZoomMode(zoom: Zoom): Zoom {
+  const { shown, history, start } = zoom;
+  if (zoom.mode !== 'zoom') return { shown, history, mode: 'zoom', start: shown };
+  return { shown, history: start && changedInMode(zoom) ? [...history, start] : history };
+}
+
+/** Shows the fibre up to its end and a tenth of the noise behind it, or everything again. */
+export function toggleAutoZoom({ mode, history }: Zoom, whole: Window, endOfFiberKm: number): Zoom {
+  if (mode === 'auto') return { shown: whole, history };
+  const right = endOfFiberKm + 0.1 * Math.max(0, whole.right - endOfFiberKm);
+  return { shown: { ...whole, right }, history, mode: 'auto' };
+}
+
+/** A rectangle ends every mode. */
+export function zoomTo({ shown, history }: Zoom, window: Window): Zoom {
+  return { shown: window, history: [...history, shown] };
+}
+
+/** One step of the wheel around a point, which stays where it is; below a hair's breadth nothing changes. */
+export function wheelZoom(
+  shown: Window,
+  at: { readonly km: number; readonly db: number },
+  wheel: { readonly deltaY: number; readonly shiftKey: boolean; readonly ctrlKey: boolean },
+): Window {
+  const factor = wheel.deltaY > 0 ? 1.1 : 0.9;
+  const scale = (from: number, to: number, centre: number) =>
+    [centre - (centre - from) * factor, centre + (to - centre) * factor] as const;
+  const both = wheel.shiftKey === wheel.ctrlKey;
+  const [left, right] = both || wheel.ctrlKey ? scale(shown.left, shown.right, at.km) : [shown.left, shown.right];
+  const [bottom, top] = both || wheel.shiftKey ? scale(shown.bottom, shown.top, at.db) : [shown.bottom, shown.top];
+  return right - left < 1e-6 || top - bottom < 1e-6 ? shown : { left, right, bottom, top };
+}
+
+/** Moves the window by parts of its own width and height. */
+export function panWindow({ left, right, bottom, top }: Window, across: number, up: number): Window {
+  const [km, db] = [across * (right - left), up * (top - bottom)];
+  return { left: left + km, right: right + km, bottom: bottom + db, top: top + db };
+}

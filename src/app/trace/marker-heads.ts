@@ -1,0 +1,29 @@
+import { markerKeys, type MarkerKey, type Markers, type Plot } from '#charts/trace/trace';
+import { xOf } from '#charts/trace/scene';
+
+export interface MarkerHead {
+  readonly key: MarkerKey;
+  readonly x: number; // px
+  /** Middle of the head, which stays whole at the edges. */
+  readonly headX: number;
+  /** 0 at the top; further down where heads would cover each other. */
+  readonly row: number;
+}
+
+const headWidth = 17; // px
+
+/** The markers inside the window. */
+export function markerHeads(markers: Markers, plot: Plot, abcEnabled: boolean): MarkerHead[] {
+  const heads: MarkerHead[] = [];
+  for (const key of markerKeys) {
+    const km = markers[key];
+    if (km < plot.left || km > plot.right || (!abcEnabled && key !== 'A' && key !== 'B')) continue;
+    const x = xOf(plot, km);
+    const headX = Math.min(Math.max(x, headWidth / 2), plot.width - headWidth / 2);
+    const taken = new Set(heads.filter((head) => Math.abs(head.headX - headX) < headWidth).map(({ row }) => row));
+    let row = 0;
+    while (taken.has(row)) row++;
+    heads.push({ key, x, headX, row });
+  }
+  return heads;
+}

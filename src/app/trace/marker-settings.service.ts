@@ -1,0 +1,57 @@
+import { Service, signal } from '@angular/core';
+import { markerKeys, type MarkerKey } from '#charts/trace/trace';
+
+const abcKey = 'markerPanel.abcMarkersEnabled';
+const allKey = 'markerPanel.allMarkersVisible';
+
+/** How the user wants the markers: the same for every result. */
+@Service()
+export class MarkerSettingsService {
+  private readonly lockedKeys = signal<ReadonlySet<MarkerKey>>(new Set());
+  private readonly abc = signal(stored(abcKey));
+  private readonly visible = signal(stored(allKey));
+
+  readonly locked = this.lockedKeys.asReadonly();
+  readonly abcEnabled = this.abc.asReadonly();
+  readonly allVisible = this.visible.asReadonly();
+  /** The hint beside a selected marker was closed; it stays away until the program ends. */
+  readonly hintDismissed = signal(false);
+
+  toggleLock(key: MarkerKey, all = false) {
+    const lock = !this.locked().has(key);
+    this.lockedKeys.update((locked) => {
+      const changed = new Set(locked);
+      for (const each of all ? markerKeys : [key]) {
+        if (lock) changed.add(each);
+        else changed.delete(each);
+      }
+      return changed;
+    });
+  }
+
+  setAbcEnabled(enabled: boolean) {
+    this.abc.set(enabled);
+    store(abcKey, enabled);
+  }
+
+  setAllVisible(visible: boolean) {
+    this.visible.set(visible);
+    store(allKey, visible);
+  }
+}
+
+function stored(key: string): boolean {
+  try {
+    return localStorage.getItem(key) !== 'false';
+  } catch {
+    return true; // no storage: both switches are on
+  }
+}
+
+function store(key: string, on: boolean) {
+  try {
+    localStorage.setItem(key, String(on));
+  } catch {
+    // the switch holds until the program ends
+  }
+}

@@ -1,0 +1,78 @@
+import { computed, inject, type Signal, type WritableSignal } from '@angular/core';
+import { placeMarkers } from '#charts/trace/place-markers';
+import { readMarkers } from '#charts/trace/read-markers';
+import type { MarkerKey, Markers, Trace, Window } from '#charts/trace/trace';
+import { bringIntoWindow, keepInRange, restoreOrder, takeMarkers } from './arrange-markers.ts';
+import { MarkerSettingsService } from './marker-settings.service.ts';
+import { adjacentSample, moveAllMarkers, moveMarker } from './move-marker.ts';
+
+interface Chart {
+  readonly traces: Signal<readonly Trace[]>;
+  readonly whole: Signal<Window>;
+  readonly shown: Signal<Window>;
+  readonly chosen: Signal<number>;
+  readonly labelled: WritableSignal<number>;
+}
+
+/** The five markers of a chart: where they stand, what they read, and every way to move them. */
+export function markerState(
+  { traces, whole, shown, chosen, labelled }: Chart,
+  placed: WritableSignal<Markers>,
+  selectedMarker: WritableSignal<MarkerKey | undefined>,
+) {
+  const settings = inject(MarkerSettingsService);
+  const markers = computed(() => keepInRange(placed(), whole()));
+  const readings = computed(() => {
+    const [first, read] = [traces()[0], traces()[chosen()]];
+    return first && read && readMarkers(markers(), read, first);
+  });
+  const limits = () => ({ window: shown(), locked: settings.locked(), abcEnabled: settings.abcEnabled() });
+  const keyStep = () => 0.005 * (shown().right - shown().left);
+  const samples = () => traces()[chosen()]?.km ?? new Float64Array();
+
+  return {
+    markers,
+    readings,
+    selectedMarker,
+    moveMarker: (key: MarkerKey, toKm: number) => placed.set(moveMarker(markers(), key, toKm, limits())),
+    moveAllMarkers: (byKm: number) => placed.set(moveAllMarkers(markers(), byKm, limits())),
+
+    /** One press of an arrow key: half a percent of the window, or one sample. */
+    stepMarker(key: MarkerKey, direction: 1 | -1, bySample: boolean) {
+      const from = markers()[key];
+      const to = bySample ? adjacentSample(samples(), from, direction) : from + direction * keyStep();
+      placed.set(moveMarker(markers(), key, to, limits()));
+    },
+    stepAllMarkers(direction: 1 | -1, bySample: boolean) {
+      const leader = (['a', 'A', 'B', 'b'] as const).find((key) => !settings.locked().has(key));
+      if (bySample && !leader) return;
+      const from = markers()[leader ?? 'c'];
+      const byKm = bySample ? adjacentSample(samples(), from, direction) - from : direction * keyStep();
+      placed.set(moveAllMarkers(markers(), byKm, limits()));
+    },
+
+    bringMarkersIntoView: () => placed.set(bringIntoWindow(markers(), shown())),
+    /** Places the markers by the events of one trace, and numbers those events. */
+    setMarkersFromEvents(trace: number) {
+      const source = traces()[trace];
+      if (!source?.km.length) return;
+      placed.set(takeMarkers(markers(), placeMarkers(source, source.events), settings.locked()));
+      labelled.set(trace);
+    },
+    resetMarkers() {
+      const events = traces()[chosen()]?.events ?? [];
+      placed.set(takeMarkers(markers(), placeMarkers(traces()[0]!, events), settings.locked()));
+      labelled.set(chosen());
+    },
+
+    setAbcEnabled(enabled: boolean) {
+      if (enabled) placed.set(restoreOrder(markers(), whole(), settings.locked()));
+      else if (/[abc]/.test(selectedMarker() ?? '')) selectedMarker.set(undefined);
+      settings.setAbcEnabled(enabled);
+    },
+    setAllVisible(visible: boolean) {
+      if (!visible) selectedMarker.set(undefined);
+      settings.setAllVisible(visible);
+    },
+  };
+}

@@ -1,0 +1,69 @@
+import { nearestSample } from '#charts/trace/levels';
+import { markerKeys, type MarkerKey, type Markers, type Window } from '#charts/trace/trace';
+
+/** What limits the moves of markers. */
+export interface MarkerLimits {
+  readonly window: Pick<Window, 'left' | 'right'>;
+  readonly locked: ReadonlySet<MarkerKey>;
+  /** Off: only A and B count. */
+  readonly abcEnabled: boolean;
+}
+
+const hold = (km: number, { left, right }: MarkerLimits['window']) => Math.min(right, Math.max(left, km));
+
+/**
+ * Moves one marker. Neighbours that it reaches are pushed along, unless a lock or the edge of the window
+ * stops them and the marker with them. Only c pushes A past a, and B past b.
+ */
+export function moveMarker(markers: Markers, key: MarkerKey, toKm: number, limits: MarkerLimits): Markers {
+  if (limits.locked.has(key) || !Number.isFinite(toKm)) return markers;
+  const order: readonly MarkerKey[] = limits.abcEnabled ? markerKeys : ['A', 'B'];
+  const place = order.indexOf(key);
+  let before = order.slice(0, place).reverse();
+  let behind = order.slice(place + 1);
+  if (key === 'c') [before, behind] = [['A'], ['B']];
+
+  const moved = { ...markers };
+  const held = hold(toKm, limits.window);
+  moved[key] = makeRoom(moved, behind, makeRoom(moved, before, held, -1, limits), 1, limits);
+  return moved;
+}
+
+/** Pushes the neighbours on one side out of a marker's way; answers where the marker can stand. */
+function makeRoom(
+  moved: Record<MarkerKey, number>,
+  [next, ...further]: readonly MarkerKey[],
+  km: number,
+  side: 1 | -1,
+  limits: MarkerLimits,
+): number {
+  if (!next) return km;
+  const { left, right } = limits.window;
+  const gap = side * 0.0001 * (right - left);
+  if (side * (moved[next] - gap - km) > 0) return km;
+  const stop = moved[next] - gap;
+  const pushed = km + gap;
+  if (limits.locked.has(next) || pushed < left || pushed > right) return stop;
+  const room = makeRoom(moved, further, pushed, side, limits);
+  if (side * (room - moved[next]) < 0) return stop;
+  moved[next] = room;
+  return room === pushed ? km : room - gap;
+}
+
+/** Moves all markers without a lock, or none when one would pass a locked marker or c would leave A and B. */
+export function moveAllMarkers(markers: Markers, byKm: number, { window, locked }: MarkerLimits): Markers {
+  const free = (key: MarkerKey) => !locked.has(key);
+  const moved = { ...markers };
+  for (const key of markerKeys) if (free(key)) moved[key] += byKm;
+  const passes = (left: MarkerKey, right: MarkerKey) => free(left) !== free(right) && moved[left] >= moved[right];
+  if (passes('a', 'A') || passes('A', 'B') || passes('B', 'b') || moved.c <= moved.A || moved.c >= moved.B)
+    return markers;
+  for (const key of markerKeys) if (free(key)) moved[key] = hold(moved[key], window);
+  return moved;
+}
+
+/** Distance of the sample next to the one nearest to a marker. */
+export function adjacentSample(km: Float64Array, from: number, direction: 1 | -1): number {
+  const next = nearestSample(km, from) + direction;
+  return km[Math.min(Math.max(next, 0), km.length - 1)] ?? from;
+}

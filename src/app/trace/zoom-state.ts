@@ -1,0 +1,45 @@
+import { computed, type Signal, type WritableSignal } from '@angular/core';
+import type { Trace, Window } from '#charts/trace/trace';
+import {
+  canUndo,
+  isZoomed,
+  toggleAutoZoom,
+  toggleZoomMode,
+  undoZoom,
+  unzoomed,
+  zoomTo,
+  type Zoom,
+} from './chart-window.ts';
+
+/** The visible window of a chart and the commands that change it. */
+export function zoomState(
+  zoom: WritableSignal<Zoom>,
+  whole: Signal<Window>,
+  traces: Signal<readonly Trace[]>,
+  chosen: Signal<number>,
+) {
+  /** 0 when no event ends the fibre, or in a loss profile, whose ends both count. */
+  const endOfFiberKm = computed(() => {
+    const end = traces()[chosen()]?.events.find(({ endsFiber }) => endsFiber)?.km ?? 0;
+    return end > 0 && !traces().some(({ lossProfile }) => lossProfile) ? end : 0;
+  });
+  const zoomed = computed(() => isZoomed(zoom(), whole()));
+
+  return {
+    shown: computed(() => zoom().shown),
+    zoomMode: computed(() => zoom().mode),
+    zoomed,
+    endOfFiberKm,
+    canUndoZoom: computed(() => canUndo(zoom())),
+    /** Also after an undo from auto zoom, which leaves no earlier window. */
+    canResetZoom: computed(() => zoom().mode !== 'auto' && (canUndo(zoom()) || zoomed())),
+
+    toggleZoomMode: () => zoom.update(toggleZoomMode),
+    undoZoom: () => zoom.update(undoZoom),
+    resetZoom: () => zoom.set(unzoomed(whole())),
+    toggleAutoZoom: () => zoom.update((now) => toggleAutoZoom(now, whole(), endOfFiberKm())),
+    zoomTo: (window: Window) => zoom.update((now) => zoomTo(now, window)),
+    /** Scrolls, pans or turns the wheel: nothing that can be undone by itself. */
+    showWindow: (shown: Window) => zoom.update((now) => ({ ...now, shown })),
+  };
+}
