@@ -1,5 +1,9 @@
 export type * from './columns/column-model.ts';
+export { applyColumnTransform } from './columns/column-transforms.ts';
 export { columnsData } from './columns/columns-data.ts';
+export { convertLength } from './columns/convert-length.ts';
+export { overallVerdictPath, zoneVerdictPaths } from './columns/inspection.ts';
+export { resolveCdmPath } from './columns/resolve-cdm-path.ts';
 export { rehydrateCdmFor1_8 } from './compact/rehydrate.ts';
 export { rebuiltTrace } from './compact/rebuilt-trace.ts';
 export { compact1_8Replacer, makeCompact1_8Replacer } from './compact/stored-form.ts';

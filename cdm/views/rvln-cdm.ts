@@ -16,7 +16,7 @@ export interface IlOrlRow {
   raw: IlOrlResult;
 }
 
-function ilOrlRow(raw: IlOrlResult): IlOrlRow {
+export function ilOrlRow(raw: IlOrlResult): IlOrlRow {
   const worst = Math.min(raw.linkOrlAdB ?? Infinity, raw.linkOrlBdB ?? Infinity);
   return {
     wavelengthNm: raw.wavelengthNm ?? raw.wavelength,

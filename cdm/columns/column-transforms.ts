@@ -1,0 +1,63 @@
+import type { CombinedSequence, IlOrlResult } from '../results/combined.ts';
+import type { MeasuredResult } from '../results/otdr.ts';
+import { OtdrMeasurement } from '../views/otdr-measurement.ts';
+import { parsePulseToNs, parseRangeToKm, parseResolutionToM } from '../views/quantities.ts';
+import { ilOrlRow } from '../views/rvln-cdm.ts';
+
+type Entry = Readonly<Record<string, unknown>>;
+const isEntry = (value: unknown): value is Entry => typeof value === 'object' && value !== null;
+const entries = (value: unknown) => (Array.isArray(value) ? value.filter(isEntry) : []);
+const numbers = (list: readonly Entry[], field: string) =>
+  list.map((entry) => entry[field]).filter((value) => typeof value === 'number');
+
+/** The smallest margin, each measured against the limit of its own wavelength; '' without one. */
+const worstMargin = (readings: readonly Entry[]) => {
+  const margins = numbers(readings, 'lossMarginUpper');
+  return margins.length ? margins.reduce((worst, margin) => Math.min(worst, margin)) : '';
+};
+
+const measurement = (value: unknown) => new OtdrMeasurement(undefined, value as MeasuredResult);
+const at1550 = (field: string) => (value: unknown) =>
+  entries(value).find(({ wavelengthNm }) => Number(wavelengthNm) === 1550)?.[field];
+
+const transforms: Readonly<Record<string, (value: unknown) => unknown>> = {
+  parseLeadingNumber(value) {
+    if (typeof value === 'number') return value;
+    const [number] = /-?\d+(\.\d+)?/.exec(String(value)) ?? [];
+    return number === undefined ? value : Number(number);
+  },
+  getWorstMarginTier1: (value) => worstMargin(entries(value)),
+  getWorstMarginTier1MPO: (value) => worstMargin(entries(value).flatMap(({ channels }) => entries(channels))),
+  /** The combined test's length; 0 counts as none. */
+  ravlinFiberLengthM(value) {
+    const { bidirIlOrl, OTDR } = value as CombinedSequence;
+    const otdr = OTDR?.results?.data?.otdrResults?.measuredResults?.[0];
+    const kilometres = otdr?.fiberLength;
+    const lengths = [
+      bidirIlOrl?.results?.data?.fiberLengthM,
+      otdr?.fiberLengthM,
+      typeof kilometres === 'number' ? kilometres * 1000 : undefined,
+    ];
+    return lengths.find((length) => typeof length === 'number' && length > 0) ?? null;
+  },
+  worstOrl: (value) => ilOrlRow(value as IlOrlResult).worstOrl,
+  otdrFiberLengthM: (value) => measurement(value).fiberLengthM,
+  otdrAverageLoss: (value) => measurement(value).avgLossPerKm,
+  otdrMaxConnectorLoss: (value) => measurement(value).maxConnectorLossDb,
+  otdrMaxReflectance: (value) => measurement(value).maxReflectanceDb,
+  pulseNs: parsePulseToNs,
+  rangeKm: parseRangeToKm,
+  resolutionM: parseResolutionToM,
+  lowestPower: (value) => numbers(entries(value), 'power').sort((a, b) => a - b)[0],
+  highestPower: (value) => numbers(entries(value), 'power').sort((a, b) => b - a)[0],
+  dispersionAt1550: at1550('dispersionPsPerNm'),
+  dispersionCoefficientAt1550: at1550('coeffDispersionPsPerNmkm'),
+  attenuationAt1550: at1550('attenuationdBPerKm'),
+  totalLossAt1550: at1550('totalLossdB'),
+};
+
+/** What a column shows of the value at its path. */
+export function applyColumnTransform(value: unknown, transform: string | undefined): unknown {
+  if (!transform || value === undefined || value === null || !Object.hasOwn(transforms, transform)) return value;
+  return transforms[transform]?.(value);
+}

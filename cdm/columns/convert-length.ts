@@ -1,0 +1,16 @@
+const metresPerUnit: Readonly<Record<string, number>> = {
+  km: 1000,
+  meters: 1,
+  feet: 0.3048,
+  m: 1,
+  ft: 0.3048,
+  in: 0.0254,
+};
+
+export function convertLength(value: number, from: string, to: string): number {
+  const [source, wanted] = [from, to].map((unit) =>
+    Object.hasOwn(metresPerUnit, unit) ? metresPerUnit[unit] : undefined,
+  );
+  if (!source || !wanted) throw new Error('Invalid units. Supported units are: km, meters, feet');
+  return (value * source) / wanted;
+}

@@ -1,0 +1,22 @@
+import { overallVerdictPath, resolveCdmPath, zoneVerdictPaths, type CDM, type InspectionEndFace } from '#cdm';
+
+/**
+ * A connector's verdicts over all its end faces but the ignored ones, by the paths of their columns: one that failed
+ * fails the connector. A zone that no end face has gets no verdict.
+ */
+export function inspectionVerdicts(cdm: CDM): ReadonlyMap<string, boolean | undefined> | undefined {
+  const endfaces = resolveCdmPath(cdm, 'tests[0].results.data.endfaces');
+  if (!Array.isArray(endfaces)) return undefined;
+  const evaluations = (endfaces as readonly InspectionEndFace[])
+    .filter(({ status }) => status !== 'ignored')
+    .map(({ overallEvaluationResult }) => overallEvaluationResult);
+  const passed = (verdicts: readonly { passesAll?: boolean }[]) =>
+    verdicts.every(({ passesAll }) => passesAll !== false);
+  return new Map([
+    [overallVerdictPath, passed(evaluations.flatMap((evaluation) => evaluation ?? []))],
+    ...zoneVerdictPaths.map((path, place): [string, boolean | undefined] => {
+      const zones = evaluations.flatMap((evaluation) => evaluation?.zones?.[place] ?? []);
+      return [path, zones.length ? passed(zones) : undefined];
+    }),
+  ]);
+}
