@@ -11,7 +11,7 @@ import type {
 import type { ErrorRecord, WriteRecord, WriteReply } from './replies.ts';
 
 export type * from './documents.ts';
-export type * from './replies.ts';
+export * from './replies.ts';
 
 export interface AddResultFileReply {
   type: 'OK' | 'ERROR';

@@ -1,5 +1,18 @@
+import { LOCALE_ID } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
+import { GRID_WORDS } from '#kit/grid/new-grid';
 import { AppComponent } from './app.component.ts';
 import { frameProviders } from './frame/providers.ts';
+import { LOADED_SETTINGS } from './state/global-settings.service.ts';
+import type { Language } from './state/language/load-language.ts';
+import type { ApplicationSettings } from './state/settings/application-settings.ts';
 
-export const start = () => bootstrapApplication(AppComponent, { providers: [frameProviders] });
+export const start = (settings: ApplicationSettings, { localeId, gridWords }: Language) =>
+  bootstrapApplication(AppComponent, {
+    providers: [
+      frameProviders,
+      { provide: LOADED_SETTINGS, useValue: settings },
+      { provide: LOCALE_ID, useValue: localeId },
+      { provide: GRID_WORDS, useValue: gridWords },
+    ],
+  });

@@ -1,0 +1,22 @@
+import { matchSupportedLocaleId } from './languages.ts';
+import { readTranslations } from './load-language.ts';
+
+it('finds the language that fits best', () => {
+  const supported = ['en', 'fr', 'de', 'es'];
+  const cases: [string[], string | undefined][] = [
+    [['DE'], 'de'],
+    [['fr-CA'], 'fr'],
+    [['de_DE'], undefined],
+    [['it'], undefined],
+    [['de-AT', 'fr'], 'fr'],
+    [['en-US'], 'en'],
+  ];
+  for (const [wanted, found] of cases) expect(matchSupportedLocaleId(wanted, supported)).toBe(found);
+});
+
+it('reads both forms of translation files and leaves untranslated texts out', () => {
+  expect(readTranslations({ a: 'Faser', b: '' })).toEqual({ a: 'Faser' });
+  expect(readTranslations([{ term: 'a', source: 'Fiber', definition: 'Faser' }, { term: 'b' }])).toEqual({
+    a: 'Faser',
+  });
+});

@@ -1,0 +1,14 @@
+import type { ProjectProfile } from '#bridge/db';
+
+/** Every profile names ten levels; those without a name stay empty. */
+const profile = (name: string, ...levels: string[]): ProjectProfile => ({
+  name,
+  levels: Array.from({ length: 10 }, (_, level) => levels[level] ?? ''),
+});
+
+export const builtInProfiles: readonly ProjectProfile[] = [
+  profile('None'),
+  profile('JBX', 'Project', 'Job', 'Task'),
+  profile('Default', 'Project', ...Array.from({ length: 9 }, (_, index) => `Level ${index + 1}`)),
+  profile('Enterprise', 'Project', 'Site', 'Building', 'Floor', 'Room', 'Rack', 'Panel'),
+];

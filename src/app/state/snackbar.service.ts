@@ -1,0 +1,18 @@
+import { inject, Service } from '@angular/core';
+import { MatSnackBar } from '@angular/material/snack-bar';
+
+/** Short notices at the bottom of the window. */
+@Service()
+export class SnackbarService {
+  private readonly notices = inject(MatSnackBar);
+
+  /** `kind` names the notice ("Success", "Failed", "Warning", "Info") and stands on its button. */
+  openSnackBar(message: string, kind: string) {
+    this.notices.open(message, kind, { duration: 5000, horizontalPosition: 'center', verticalPosition: 'bottom' });
+  }
+
+  /** For what went wrong unexpectedly: the host's errors carry a text for the user. */
+  showError(error: unknown) {
+    this.openSnackBar(error instanceof Error ? error.message : String(error), $localize`Failed`);
+  }
+}
