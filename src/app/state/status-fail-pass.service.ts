@@ -3,7 +3,7 @@ import { statusKind } from '#kit/status/status';
 
 const signs = {
   fail: { statusColor: 'var(--lum-fail)', icon: 'circle-x' },
-  none: { statusColor: 'var(--lum-text-2)', icon: 'circle-help' },
+  none: { statusColor: 'var(--lum-text-2)', icon: 'circle-question-mark' },
   pass: { statusColor: 'var(--lum-pass)', icon: 'circle-check' },
 } as const;
 
