@@ -1,0 +1,67 @@
+import { crc32, deflateSync } from 'node:zlib';
+import type { InspectionImage, InspectionImages } from '#cdm';
+import { randomNumbers } from './fiber-link.ts';
+
+const outlines = [0.1, 0.46, 0.49, 0.95]; // radii of the zones, in parts of the half width
+
+/** What a microscope shows of a fibre's end, with specks and a scratch, and the zones to lay over it. */
+export function endFacePictures(seed: number, size = 120, zoom = 1): InspectionImages {
+  const random = randomNumbers(seed);
+  const specks = Array.from({ length: 6 }, () => [random() * 2 - 1, random() * 2 - 1, random() * 0.03 + 0.01] as const);
+  const [scratchFrom = 0, scratchSlope = 0] = [random() - 0.5, random() - 0.5];
+
+  const grey = (column: number, row: number) => {
+    const x = ((2 * column) / size - 1) / zoom;
+    const y = ((2 * row) / size - 1) / zoom;
+    const radius = Math.hypot(x, y);
+    if (specks.some(([atX, atY, wide]) => Math.hypot(x - atX, y - atY) < wide)) return 40;
+    if (Math.abs(y - scratchFrom - scratchSlope * x) < 0.006) return 95;
+    if (radius < 0.07) return 235;
+    return radius < 0.47 ? 165 : radius < 0.49 ? 60 : 130;
+  };
+  const circles = outlines.map((radius) => `<circle r="${radius * zoom * 50}"/>`).join('');
+  const overlay = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-50 -50 100 100" fill="none" stroke="#2a7de1">${circles}</svg>`;
+  return {
+    fiberImage: { dataBase64: greyPng(size, grey).toString('base64'), encoding: 'png', width: size, height: size },
+    overlaysImage: { dataBase64: btoa(overlay), encoding: 'svg', width: size, height: size },
+  };
+}
+
+/** A multi-fibre connector from the front: two pin holes and a row of fibres. */
+export function connectorPicture(fibers: number): InspectionImage {
+  const [width, height] = [240, 240];
+  const grey = (column: number, row: number) => {
+    const pin = Math.min(Math.hypot(column - 20, row - 120), Math.hypot(column - 220, row - 120)) < 12;
+    const place = ((column - 40) / 160) * fibers;
+    const fiber = Math.hypot((place - Math.floor(place) - 0.5) * (160 / fibers), row - 120) < 4;
+    if (pin || row < 80 || row > 160) return 30;
+    return fiber && place > 0 && place < fibers ? 220 : 110;
+  };
+  return { dataBase64: greyPng(width, grey).toString('base64'), encoding: 'png', width, height };
+}
+
+function greyPng(size: number, grey: (column: number, row: number) => number): Buffer {
+  const rows = Buffer.alloc(size * (size + 1)); // every row begins with its filter, 0 for none
+  for (let row = 0; row < size; row++)
+    for (let column = 0; column < size; column++) rows[row * (size + 1) + column + 1] = grey(column, row);
+
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(size, 0);
+  header.writeUInt32BE(size, 4);
+  header[8] = 8; // bits, greyscale
+  const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
+  return Buffer.concat([
+    signature,
+    chunk('IHDR', header),
+    chunk('IDAT', deflateSync(rows)),
+    chunk('IEND', Buffer.alloc(0)),
+  ]);
+}
+
+function chunk(name: string, content: Buffer): Buffer {
+  const body = Buffer.concat([Buffer.from(name), content]);
+  const [length, checksum] = [Buffer.alloc(4), Buffer.alloc(4)];
+  length.writeUInt32BE(content.length);
+  checksum.writeUInt32BE(crc32(body));
+  return Buffer.concat([length, body, checksum]);
+}
