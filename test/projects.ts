@@ -17,13 +17,16 @@ export const testSecrets = {
   open: (sealed: string) => Buffer.from(sealed, 'base64').toString(),
 };
 
+const nothing = () => undefined;
+const silent = { debug: nothing, info: nothing, warn: nothing, error: nothing, fatal: nothing };
+
 /** A project database in a folder of its own, without its log lines. */
 export async function openTestProjects(t: TestContext): Promise<TestProjects> {
   t.mock.method(console, 'log', () => undefined);
   const folder = mkdtempSync(join(tmpdir(), 'projects-'));
   const events: TestProjects['events'] = [];
   const push = (name: keyof BridgeEvents, payload: unknown) => void events.push({ name, payload });
-  const projects = await openProjects({ folder, push, secrets: testSecrets });
+  const projects = await openProjects({ folder, push, log: silent, secrets: testSecrets });
   t.after(async () => {
     await projects.close();
     rmSync(folder, { recursive: true });

@@ -1,7 +1,9 @@
 import type { Push } from '#bridge/objects';
 import type { FolderDocument, ProjectDocument, ResultDocument, StoredDocument } from '#bridge/db';
+import type { Log } from '../log.ts';
 import type { Store } from '../store/store.ts';
 import type { Transaction } from '../store/transaction.ts';
+import type { Preparer } from './import/preparer.ts';
 import type { ProjectCache } from './cache/project-cache.ts';
 
 /** Notes that the documents of a project are to go; what is left of them goes at the next start. */
@@ -27,6 +29,8 @@ export interface Secrets {
 export interface ProjectContext {
   readonly store: ProjectStore;
   readonly cache: ProjectCache;
+  readonly preparer: Preparer;
+  readonly log: Log;
   readonly push: Push;
   readonly secrets: Secrets;
   /** Opens sealed instrument files. */

@@ -1,3 +1,5 @@
+import type { Log } from '../../log.ts';
+
 /** Fixed when the program is built. */
 export const PERFORMANCE_FLAGS = {
   useOptimizedQuery: true,
@@ -22,10 +24,11 @@ export const isOptimizationEnabled = (name: keyof PerformanceFlags, flags = PERF
 export function logPerformance(
   operation: string,
   durationMs: number,
-  details: unknown = '',
+  details: unknown,
+  log: Pick<Log, 'info'>,
   flags = PERFORMANCE_FLAGS,
 ): void {
-  if (flags.enablePerformanceLogging) console.log(`[PERFORMANCE] ${operation}: ${durationMs.toFixed(2)}ms`, details);
+  if (flags.enablePerformanceLogging) log.info(`[PERFORMANCE] ${operation}: ${durationMs.toFixed(2)}ms`, details);
 }
 
 /** How the results grid draws many rows; the names are the grid's own options. */

@@ -7,13 +7,12 @@ const rows = (...ids: string[]) => ids.map((id) => ({ id, rev: '1' }) as Results
 
 function clock(t: TestContext) {
   t.mock.timers.enable({ apis: ['Date'], now: 1_000_000 });
-  t.mock.method(console, 'log', () => undefined);
   return t.mock.timers;
 }
 
 test('an entry lives five minutes from its storing, however often it is read', (t) => {
   const time = clock(t);
-  const cache = new ProjectCache();
+  const cache = new ProjectCache({ info: () => undefined });
   cache.set('p', rows('a'));
   time.setTime(1_000_000 + 300_000);
   assert.equal(cache.get('p')?.length, 1);
@@ -24,7 +23,7 @@ test('an entry lives five minutes from its storing, however often it is read', (
 
 test('the twenty-first node drops the least recently used one', (t) => {
   clock(t);
-  const cache = new ProjectCache();
+  const cache = new ProjectCache({ info: () => undefined });
   for (let at = 0; at < 20; at++) cache.set(`n${at}`, rows('a'));
   cache.get('n0');
   cache.set('n5', rows('a', 'b'));
@@ -42,7 +41,7 @@ test('the twenty-first node drops the least recently used one', (t) => {
 
 test('a list from the cache is the reader’s own, its rows are shared', (t) => {
   clock(t);
-  const cache = new ProjectCache();
+  const cache = new ProjectCache({ info: () => undefined });
   cache.set('p', rows('a'));
   const read = cache.get('p');
   if (read?.[0]) read[0].Test = 'changed';
@@ -52,7 +51,7 @@ test('a list from the cache is the reader’s own, its rows are shared', (t) => 
 
 test('rows that failed, or that a change overtook while they were read, are not kept', async (t) => {
   clock(t);
-  const cache = new ProjectCache();
+  const cache = new ProjectCache({ info: () => undefined });
   await assert.rejects(cache.withCache('p', () => Promise.reject(new Error('disk'))));
   for (const change of [() => cache.invalidate('p'), () => cache.clear()]) {
     await cache.withCache('p', async () => {

@@ -1,4 +1,5 @@
 import type { ResultsGridRow } from '#cdm';
+import type { Log } from '../../log.ts';
 import { logPerformance, PERFORMANCE_FLAGS, type PerformanceFlags } from './performance-flags.ts';
 
 interface ProjectCacheEntry {
@@ -33,9 +34,11 @@ export class ProjectCache {
   /** Least recently used first. */
   private accessOrder: string[] = [];
   private readonly readings = new Set<Reading>();
+  private readonly log: Pick<Log, 'info'>;
   private readonly flags: PerformanceFlags;
 
-  constructor(flags = PERFORMANCE_FLAGS) {
+  constructor(log: Pick<Log, 'info'>, flags = PERFORMANCE_FLAGS) {
+    this.log = log;
     this.flags = flags;
   }
 
@@ -44,7 +47,7 @@ export class ProjectCache {
     if (!entry) return null;
     const age = Date.now() - entry.timestamp;
     if (age > this.flags.cacheTTL) {
-      console.log(`[Cache] EXPIRED: Project ${id} (age: ${(age / 1000).toFixed(1)}s)`);
+      this.log.info(`[Cache] EXPIRED: Project ${id} (age: ${(age / 1000).toFixed(1)}s)`);
       this.invalidateEntry(id);
       return null;
     }
@@ -77,7 +80,7 @@ export class ProjectCache {
   ): Promise<readonly ResultsGridRow[]> {
     const cached = this.get(id);
     if (cached) {
-      logPerformance(`${description} (cached)`, 0, { id, rows: cached.length }, this.flags);
+      logPerformance(`${description} (cached)`, 0, { id, rows: cached.length }, this.log, this.flags);
       return cached;
     }
     const start = performance.now();
@@ -87,7 +90,7 @@ export class ProjectCache {
       const rows = await fetch();
       if (!reading.overtaken) this.set(id, rows);
       const details = { id, rows: rows.length };
-      logPerformance(`${description} (fetched)`, performance.now() - start, details, this.flags);
+      logPerformance(`${description} (fetched)`, performance.now() - start, details, this.log, this.flags);
       return rows;
     } finally {
       this.readings.delete(reading);
@@ -101,7 +104,7 @@ export class ProjectCache {
 
   clear(): void {
     for (const reading of this.readings) reading.overtaken = true;
-    console.log(`[Cache] CLEARED: Removed ${this.cache.size} cached projects`);
+    this.log.info(`[Cache] CLEARED: Removed ${this.cache.size} cached projects`);
     this.cache.clear();
     this.accessOrder = [];
   }
@@ -110,7 +113,7 @@ export class ProjectCache {
     const now = Date.now();
     const expired = [...this.cache.values()].filter(({ timestamp }) => now - timestamp > this.flags.cacheTTL);
     for (const { projectId } of expired) this.invalidateEntry(projectId);
-    if (expired.length) console.log(`[Cache] CLEANUP: Removed ${expired.length} expired entries`);
+    if (expired.length) this.log.info(`[Cache] CLEANUP: Removed ${expired.length} expired entries`);
   }
 
   evictLRU(): void {
@@ -120,7 +123,7 @@ export class ProjectCache {
     if (entry) {
       const idle = ((Date.now() - entry.lastAccessed) / 1000).toFixed(1);
       const size = `${entry.data.length} results, ${this.formatBytes(entry.sizeBytes)}`;
-      console.log(`[Cache] EVICTED (LRU): Project ${id} (${size}, last access: ${idle}s ago)`);
+      this.log.info(`[Cache] EVICTED (LRU): Project ${id} (${size}, last access: ${idle}s ago)`);
     }
     this.invalidateEntry(id);
   }

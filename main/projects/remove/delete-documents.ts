@@ -4,7 +4,7 @@ import { ancestorsOf, isNode, isResult, type ProjectContext, type ProjectTransac
 import { removeDocuments } from './remove-documents.ts';
 
 /** Removes one document as it stands now. A project or folder takes its folders along; results below it stay. */
-export const deleteDocId = ({ store, cache }: ProjectContext) =>
+export const deleteDocId = ({ store, cache, log }: ProjectContext) =>
   async function (id: string, rev: string): Promise<WriteRecord | string> {
     const { reply, found } = await store.write((transaction) => {
       const found = transaction.get(id);
@@ -13,7 +13,7 @@ export const deleteDocId = ({ store, cache }: ProjectContext) =>
       return { reply, found };
     });
     if (isRefused(reply)) {
-      console.log('Received Error deleteDocId: ', id, rev, reply);
+      log.info('Received Error deleteDocId: ', id, rev, reply);
       return `id: ${id} rev: ${rev} error ${reply.message}`;
     }
     if (isResult(found)) for (const ancestor of ancestorsOf(found)) cache.invalidate(ancestor);
@@ -21,18 +21,18 @@ export const deleteDocId = ({ store, cache }: ProjectContext) =>
   };
 
 /** Removes documents as they stand now, whatever revisions are given; those that are gone already are left out. */
-export const bulkDeleteDocId = ({ store, cache }: ProjectContext) =>
+export const bulkDeleteDocId = ({ store, cache, log }: ProjectContext) =>
   async function (docs: readonly DocumentReference[]): Promise<WriteReply[] | ErrorRecord> {
     const replies = await removeDocuments(
       store,
       docs.map(({ _id, id }) => ({ id: _id ?? id ?? '' })),
     );
     const missing = replies.filter(isRefused);
-    if (missing.length) console.log('[bulkDeleteDocId] Could not fetch doc for deletion:', missing);
+    if (missing.length) log.info('[bulkDeleteDocId] Could not fetch doc for deletion:', missing);
     const removed = replies.filter((reply) => !isRefused(reply));
     if (removed.length) {
       cache.clear();
-      console.log('[Cache] Cleared entire cache after bulk delete');
+      log.info('[Cache] Cleared entire cache after bulk delete');
     }
     return removed;
   };

@@ -7,7 +7,7 @@ import { checkForDuplicate } from '../import/check-for-duplicate.ts';
  * Puts results into another folder or project. Each move sees the ones before it. A result that is gone, or that the
  * store refuses, is counted in neither number.
  */
-export const moveDocuments = ({ store, cache }: ProjectContext) =>
+export const moveDocuments = ({ store, cache, log }: ProjectContext) =>
   async function (
     destinationId: string,
     ids: readonly string[],
@@ -30,9 +30,9 @@ export const moveDocuments = ({ store, cache }: ProjectContext) =>
       });
       if (outcome) counts[outcome]++;
     }
-    console.log(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
+    log.info(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
     for (const id of affected) cache.invalidate(id);
-    console.log(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
+    log.info(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
     return counts;
   };
 

@@ -7,7 +7,7 @@ import { removeDocuments } from './remove-documents.ts';
  * Removes a project, or a folder, with everything below it. It leaves the tree at once; a note keeps what is still to
  * go, so that a removal that is cut short ends with the next start.
  */
-export const deleteProject = ({ store, cache }: ProjectContext) =>
+export const deleteProject = ({ store, cache, log }: ProjectContext) =>
   async function (projectId: string): Promise<{ success: boolean; message: string }> {
     const root = await store.write((transaction) => {
       const found = transaction.get(projectId);
@@ -15,15 +15,15 @@ export const deleteProject = ({ store, cache }: ProjectContext) =>
       transaction.remove(projectId);
       return found;
     });
-    if (isRefused(root)) console.log('[deleteProject] Root document not found (may already be deleted):', projectId);
+    if (isRefused(root)) log.info('[deleteProject] Root document not found (may already be deleted):', projectId);
     try {
       await removeBelow(store, projectId);
     } catch (error) {
-      console.log('deleteProject - error during deletion:', error);
+      log.info('deleteProject - error during deletion:', error);
       throw error;
     } finally {
       for (const id of [projectId, ...ancestorsOf(root)]) cache.invalidate(id);
-      console.log(`[Cache] Invalidated cache for deleted project: ${projectId}`);
+      log.info(`[Cache] Invalidated cache for deleted project: ${projectId}`);
     }
     return { success: true, message: 'Project deleted successfully' };
   };

@@ -1,10 +1,10 @@
-import { basename } from 'node:path';
 import type { ErrorRecord, ResultDocument, ResultWithPath, StoredDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import { ancestorsOf, isNode, type ProjectContext } from '../context.ts';
+import { fileNameOf } from './file-name.ts';
 
 /** A result with its document in the stored, compact form, and the names of the nodes above it. */
-export const getDocumentId = ({ store }: ProjectContext) =>
+export const getDocumentId = ({ store, log }: ProjectContext) =>
   async function (id: string): Promise<ResultWithPath | ErrorRecord> {
     const read = await store.read((transaction) => {
       const document = transaction.get<ResultDocument>(id, ['json']);
@@ -16,7 +16,7 @@ export const getDocumentId = ({ store }: ProjectContext) =>
       });
       return { ...document, path: names.length ? names : [document.name] };
     });
-    if (isRefused(read)) console.log('getDocumentId', read);
+    if (isRefused(read)) log.info('getDocumentId', read);
     return read;
   };
 
@@ -32,6 +32,3 @@ export const getBinaryAttachment = ({ store }: ProjectContext) =>
     const data = isRefused(document) ? undefined : document._attachments?.['binary']?.data;
     return isRefused(document) || !data ? null : { name: fileNameOf(document.name) || id, data };
   };
-
-/** Names may hold the folders of whichever system they came from. */
-export const fileNameOf = (name: string): string => basename(name.replaceAll('\\', '/'));

@@ -5,7 +5,7 @@ import { ancestorsOf, type ProjectContext } from '../context.ts';
 import { jsonAttachment, storedParts } from './stored-parts.ts';
 
 /** Replaces a result's document whole. The fields beside it, such as the user's own label, stay. */
-export const updateCdmAttachment = ({ store, cache }: ProjectContext) =>
+export const updateCdmAttachment = ({ store, cache, log }: ProjectContext) =>
   async function (docId: string, cdm: CDM): Promise<WriteRecord> {
     const { json, derived } = storedParts(cdm, JSON.stringify(cdm, makeCompact1_8Replacer(cdm)));
     const { reply, ancestors } = await store.write((transaction) => {
@@ -15,10 +15,10 @@ export const updateCdmAttachment = ({ store, cache }: ProjectContext) =>
       return { reply, ancestors: ancestorsOf(result) };
     });
     if (isRefused(reply)) {
-      console.log(`[Database] Error updating CDM attachment for doc ${docId}:`, reply);
+      log.info(`[Database] Error updating CDM attachment for doc ${docId}:`, reply);
       throw new Error(`The result could not be saved: ${reply.message}`);
     }
-    console.log(`[Database] Updated CDM attachment for doc ${docId}`);
+    log.info(`[Database] Updated CDM attachment for doc ${docId}`);
     for (const id of ancestors) cache.invalidate(id);
     return reply;
   };

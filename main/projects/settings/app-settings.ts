@@ -5,11 +5,8 @@ import { defaultAppSettings } from './default-settings.ts';
 import { openAccess, sealAccess } from './cloud-access.ts';
 
 /** Creates the settings, and leaves those alone that are there. */
-export function createConfigDocument(transaction: ProjectTransaction): WriteReply {
-  const reply = transaction.put({ _id: APP_SETTINGS, ...defaultAppSettings });
-  if (isRefused(reply)) console.log('Create config Doc', reply);
-  return reply;
-}
+export const createConfigDocument = (transaction: ProjectTransaction): WriteReply =>
+  transaction.put({ _id: APP_SETTINGS, ...defaultAppSettings });
 
 export const getAppSettings = ({ store, secrets }: ProjectContext) =>
   async function (): Promise<AppSettingsDocument | ErrorRecord> {
@@ -18,7 +15,7 @@ export const getAppSettings = ({ store, secrets }: ProjectContext) =>
   };
 
 /** Keys that aren't given keep their values, those given are replaced whole. */
-export const setAppSettings = ({ store, secrets }: ProjectContext) =>
+export const setAppSettings = ({ store, secrets, log }: ProjectContext) =>
   async function (settings: AppSettings): Promise<WriteReply> {
     const given = sealAccess(settings, secrets);
     const reply = await store.write((transaction) => {
@@ -27,6 +24,6 @@ export const setAppSettings = ({ store, secrets }: ProjectContext) =>
       const { _rev } = isRefused(stored) ? {} : stored;
       return transaction.put({ ...kept, ...given, _id: APP_SETTINGS, _rev, id: APP_SETTINGS });
     });
-    console.log(isRefused(reply) ? 'Received Error setAppSettings:' : 'setAppSettings saved successfully', reply);
+    log.info(isRefused(reply) ? 'Received Error setAppSettings:' : 'setAppSettings saved successfully', reply);
     return reply;
   };

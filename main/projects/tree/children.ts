@@ -32,11 +32,11 @@ export const getChildrenOfDocument = ({ store }: ProjectContext) =>
 
 /** The names of documents, in the order given, or the refusal of the first that is missing. */
 export async function getDocumentPathLocal(
-  store: ProjectStore,
+  { store, log }: ProjectContext,
   ids: readonly string[],
 ): Promise<string[] | ErrorRecord> {
   const documents = await store.read((transaction) => ids.map((id) => transaction.get(id)));
   const missing = documents.find(isRefused);
-  if (missing) console.log('getDocumentPathLocal', missing);
+  if (missing) log.info('getDocumentPathLocal', missing);
   return missing ?? documents.map((document) => ('name' in document && document.name) || '');
 }

@@ -3,7 +3,7 @@ import type { Selector } from '../../store/selector.ts';
 import { MAX_DATABASE_QUERY, type ProjectContext, type ProjectTransaction } from '../context.ts';
 
 /** The project with all its results, then each folder with those directly in it. */
-export const getProjectResultsCounts = ({ store }: ProjectContext) =>
+export const getProjectResultsCounts = ({ store, log }: ProjectContext) =>
   async function (projectId: string): Promise<{ id: string; count: number }[]> {
     const counts = await store.read((transaction) => {
       const project = { id: projectId, count: getResultCount(transaction, projectId, 'project', projectId) };
@@ -13,7 +13,7 @@ export const getProjectResultsCounts = ({ store }: ProjectContext) =>
         ...folders.map(({ _id }) => ({ id: _id, count: getResultCount(transaction, projectId, 'folder', _id) })),
       ];
     });
-    console.log('getProjectResultsCounts', counts);
+    log.info('getProjectResultsCounts', counts);
     return counts;
   };
 

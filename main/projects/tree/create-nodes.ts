@@ -17,15 +17,15 @@ export function addProject(transaction: ProjectTransaction, name: string, settin
   });
 }
 
-export const createProject = ({ store }: ProjectContext, kind = 'Create Project') =>
+export const createProject = ({ store, log }: ProjectContext, kind = 'Create Project') =>
   async function (name: string, settings: ProjectSettings): Promise<WriteReply> {
-    console.log(`API call create Project ${name}`);
+    log.info(`API call create Project ${name}`);
     const reply = await store.write((transaction) => addProject(transaction, name, settings));
-    console.log(isRefused(reply) ? 'Create Project Error' : kind, reply);
+    log.info(isRefused(reply) ? 'Create Project Error' : kind, reply);
     return reply;
   };
 
-export const addProjectFolder = ({ store }: ProjectContext) =>
+export const addProjectFolder = ({ store, log }: ProjectContext) =>
   async function (name: string, parentId: string, projectId: string): Promise<WriteReply> {
     const reply = await store.write((transaction) => {
       const parent = transaction.get(parentId);
@@ -33,6 +33,6 @@ export const addProjectFolder = ({ store }: ProjectContext) =>
       const ancestors = isNode(parent) ? linksBelow(parent).ancestors : [projectId, parentId];
       return transaction.put({ name, projectId, ancestors, parent: parentId, type: 'folder' });
     });
-    if (isRefused(reply)) console.log('addProjectFolder', reply);
+    if (isRefused(reply)) log.info('addProjectFolder', reply);
     return reply;
   };

@@ -1,11 +1,12 @@
 import type { FolderDocument, ProjectDocument, ProjectTreeNode } from '#bridge/db';
+import type { Log } from '../../log.ts';
 import type { ProjectContext, ProjectStore } from '../context.ts';
 
 type NodeDocument = ProjectDocument | FolderDocument;
 type GrowingNode = ProjectTreeNode & { children: ProjectTreeNode[] };
 
 /** Every project with its folders and the number of results below each node. */
-export const getAllProjects = ({ store }: ProjectContext) =>
+export const getAllProjects = ({ store, log }: ProjectContext) =>
   async function (): Promise<ProjectTreeNode[]> {
     const { documents, counts } = await store.read((transaction) => ({
       documents: transaction.find<NodeDocument>({ where: [{ type: 'project' }, { type: 'folder' }], sortBy: '_id' }),
@@ -13,20 +14,21 @@ export const getAllProjects = ({ store }: ProjectContext) =>
     }));
     documents.reverse();
     const nameless = nameBlankNodes(documents);
-    if (nameless.length) void storeNames(store, nameless);
-    return buildTree(documents, counts);
+    if (nameless.length) void storeNames(store, log, nameless);
+    return buildTree(documents, counts, log);
   };
 
 /** `counts` has the number of results by their ancestors, as JSON text. */
 export function buildTree(
   documents: readonly NodeDocument[],
   counts: readonly { value: unknown; count: number }[],
+  log: Pick<Log, 'info'>,
 ): ProjectTreeNode[] {
   const nodes = new Map<string, GrowingNode>(documents.map((document) => [document._id, nodeOf(document)]));
   for (const { value, count } of counts) {
     const ancestors: unknown = typeof value === 'string' && value.startsWith('[') ? JSON.parse(value) : undefined;
     if (!Array.isArray(ancestors)) {
-      console.log(`[DB] ${count} result(s) have invalid ancestors, skipping count`);
+      log.info(`[DB] ${count} result(s) have invalid ancestors, skipping count`);
       continue;
     }
     for (const id of new Set(ancestors)) {
@@ -57,12 +59,12 @@ function nameBlankNodes(documents: readonly NodeDocument[]): NodeDocument[] {
 }
 
 /** The tree doesn't wait for it; when it fails the next tree names them again. */
-async function storeNames(store: ProjectStore, named: readonly NodeDocument[]): Promise<void> {
+async function storeNames(store: ProjectStore, log: Log, named: readonly NodeDocument[]): Promise<void> {
   try {
     const replies = await store.write((transaction) => named.map((document) => transaction.put(document)));
-    console.log('[DB] Named blank projects and folders:', replies);
+    log.info('[DB] Named blank projects and folders:', replies);
   } catch (error) {
-    console.log('[DB] Blank projects and folders could not be named:', error);
+    log.info('[DB] Blank projects and folders could not be named:', error);
   }
 }
 

@@ -20,7 +20,7 @@ export function patchDocument(transaction: ProjectTransaction, patch: DocumentPa
 
 export const updateDocument = (context: ProjectContext) =>
   async function (patch: DocumentPatch): Promise<WriteReply> {
-    const { store, cache } = context;
+    const { store, cache, log } = context;
     // Only its own road seals the login that the settings hold.
     if (patch.id === APP_SETTINGS) return setAppSettings(context)(patch as AppSettings);
     const { reply, ancestors } = await store.write((transaction) => {
@@ -29,7 +29,7 @@ export const updateDocument = (context: ProjectContext) =>
       return { reply, ancestors: isResult(document) ? ancestorsOf(document) : [] };
     });
     for (const id of ancestors) cache.invalidate(id);
-    if (isRefused(reply)) console.log('Error: updateDocument: ', reply);
+    if (isRefused(reply)) log.info('Error: updateDocument: ', reply);
     return reply;
   };
 

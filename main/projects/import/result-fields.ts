@@ -1,0 +1,28 @@
+import type { CDM } from '#cdm';
+import type { ResultDocument } from '#bridge/db';
+
+/** What a result's entry in the store says of its document. */
+export type ResultFields = Omit<ResultDocument, '_id' | '_rev' | 'name' | 'projectId' | 'parent' | 'ancestors'>;
+
+export function resultFields({ tests: [test], assetInfo }: CDM): ResultFields {
+  const { status, testTime } = test.results;
+  return {
+    type: 'result',
+    measType: test.type,
+    measTypeLabel: test.label,
+    testTime,
+    status,
+    location: test.testLocations?.length ? test.testLocations[0]?.label : testTime,
+    device: assetInfo.model,
+    serialNo: assetInfo.uniqueId,
+    site: test.site,
+    wavelength: wavelengthOf(test),
+  };
+}
+
+/** Part of what tells OTDR results apart; its type stays as it is in the document. */
+function wavelengthOf(test: CDM['tests'][0]): number | string {
+  if (test.type !== 'OTDR') return '';
+  const measured = test.results.data.otdrResults?.measuredResults?.[0];
+  return measured?.wavelengthNm ?? measured?.wavelength ?? '';
+}

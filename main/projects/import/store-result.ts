@@ -1,0 +1,33 @@
+import { isRefused } from '#bridge/replies';
+import type { AttachmentDraft } from '../../store/documents.ts';
+import { isNode, linksBelow, type ProjectContext } from '../context.ts';
+import { jsonAttachment } from '../results/stored-parts.ts';
+import { checkForDuplicate } from './check-for-duplicate.ts';
+import type { PreparedResult } from './prepare-result.ts';
+
+export interface Place {
+  projectId: string;
+  parentId: string;
+}
+export type Stored =
+  { ok: true; id: string; ancestors: readonly string[] } | { ok: false; reason: 'duplicate' | 'noParent' | 'notSaved' };
+
+/** Stores a result with its document, source file and grid values, or nothing of it. */
+export function storeResult(
+  { store }: ProjectContext,
+  { projectId, parentId }: Place,
+  { name, fields, json, derived, source }: PreparedResult,
+): Promise<Stored> {
+  const attachments: Record<string, AttachmentDraft> = { json: jsonAttachment(json) };
+  if (source) attachments['binary'] = source;
+  return store.write((transaction): Stored => {
+    if (checkForDuplicate(transaction, { ...fields, projectId }).length) return { ok: false, reason: 'duplicate' };
+    const parent = transaction.get(parentId);
+    if (isRefused(parent) || !isNode(parent)) return { ok: false, reason: 'noParent' };
+    const links = { ...linksBelow(parent), projectId };
+    const reply = transaction.put({ ...fields, ...links, name, _attachments: attachments, _derived: derived });
+    return isRefused(reply)
+      ? { ok: false, reason: 'notSaved' }
+      : { ok: true, id: reply.id, ancestors: links.ancestors };
+  }, 'quick');
+}
