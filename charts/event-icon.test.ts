@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
+import { existsSync } from 'node:fs';
 import { test } from 'node:test';
-import { normalizeEventTypeName, resolveEventIconName } from './event-icon.ts';
+import { eventIcons, normalizeEventTypeName, resolveEventIconName } from './event-icon.ts';
 
 for (const [name, icon] of [
   [undefined, 'Unknown'],
@@ -28,3 +29,8 @@ for (const [what, event, index, icon] of [
   ['a type beside "auto"', { EventType: 'Splice', type: 'auto' }, 1, 'Splice'],
 ] as const)
   test(`icon of an unnamed event: ${what}`, () => assert.equal(resolveEventIconName(event, index, 3), icon));
+
+test('every icon has its pictures, for the light and the dark theme', () => {
+  const file = (name: string) => new URL(`../assets/otdr-icons/${name}.png`, import.meta.url);
+  for (const icon of eventIcons) for (const name of [icon, `${icon}-white`]) assert.ok(existsSync(file(name)), name);
+});

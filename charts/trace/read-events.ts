@@ -1,43 +1,28 @@
-import { endsFiber, resolveEventIconName, type EventKind } from '../event-icon.ts';
+import { LINK_LOSS_SENTINEL, OtdrMeasurement, type EventRecord } from '#cdm';
+import { endsFiber, resolveEventIconName } from '../event-icon.ts';
 import type { TraceEvent } from './trace.ts';
 
-/** What a chart reads of a stored event; both event lists of a document hold some of it. */
-export interface StoredEvent extends EventKind {
-  readonly eventId?: number;
-  readonly eventIndex?: number;
-  readonly name?: unknown;
-  readonly distance?: unknown;
-  readonly distanceM?: unknown;
-  readonly spliceLossThresholdPass?: unknown;
-  readonly reflectanceThresholdPass?: unknown;
-  readonly lossAlarmFailed?: unknown;
-  readonly reflAlarmFailed?: unknown;
-  readonly isManualEvent?: boolean;
-  readonly isEventFalse?: boolean;
-}
-
 /** The events of a measured result without its slopes, which are stretches of fibre. */
-export function readEvents(stored: readonly (StoredEvent | null | undefined)[], kmPerUnit: number): TraceEvent[] {
+export function readEvents(stored: readonly (EventRecord | null | undefined)[], kmPerUnit: number): TraceEvent[] {
   const events = stored.filter(
     (event) => event != null && (event.eventType ?? event.EventType ?? event.type) !== 'Slope',
-  ) as StoredEvent[];
+  ) as EventRecord[];
   let unnumbered = 0;
   return events.map((event, index) => {
-    const type = String(event.EventType || event.eventType || event.type || '');
+    const { lossDb, reflectanceDb } = OtdrMeasurement.normalizeEvent(event);
+    const type = event.EventType || event.eventType || event.type || '';
+    const metres = toNumber(event.distanceM);
     return {
       id: event.eventId,
       number: String(event.eventIndex ?? ++unnumbered),
-      km:
-        number(event.distanceM) !== undefined
-          ? number(event.distanceM)! / 1000
-          : (number(event.distance) ?? NaN) * kmPerUnit,
+      km: metres === undefined ? (toNumber(event.distance) ?? NaN) * kmPerUnit : metres / 1000,
       type,
       icon: resolveEventIconName(event, index, events.length),
-      cable: cableOf(type || String(event.name ?? '')),
+      cable: cableOf(type),
       endsFiber: endsFiber(type),
-      lossDb: measured(event.lossdB ?? event.loss ?? event.Spliceloss),
+      lossDb: measured(lossDb),
       lossFailed: failed(event.spliceLossThresholdPass, event.lossAlarmFailed),
-      reflectanceDb: measured(event.reflectancedB ?? event.ReflectionLoss) || undefined, // 0 is none
+      reflectanceDb: measured(reflectanceDb) || undefined, // 0 is none
       reflectanceFailed: failed(event.reflectanceThresholdPass, event.reflAlarmFailed),
       manual: event.isManualEvent === true,
       taggedFalse: event.isEventFalse === true,
@@ -55,9 +40,9 @@ function cableOf(type: string): TraceEvent['cable'] {
 const failed = (verdict: unknown, alarm: unknown) => verdict === false || verdict === 'FAIL' || alarm === true;
 
 /** Documents hold numbers, also as texts. */
-function number(value: unknown): number | undefined {
+function toNumber(value: unknown): number | undefined {
   const result = value == null ? NaN : parseFloat(String(value));
   return Number.isNaN(result) ? undefined : result;
 }
 
-const measured = (value: unknown) => (number(value) === -99999 ? undefined : number(value));
+const measured = (value: unknown) => (toNumber(value) === LINK_LOSS_SENTINEL ? undefined : toNumber(value));

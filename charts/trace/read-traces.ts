@@ -1,23 +1,20 @@
-import type { CDM, MeasuredResult, OtdrNode, TraceSample } from '#cdm';
-import { readEvents, type StoredEvent } from './read-events.ts';
+import { cdmFor, RvlnCdm, type CDM, type OtdrMeasurement, type TraceSample } from '#cdm';
+import { readEvents } from './read-events.ts';
 import { traceLabel } from './trace-label.ts';
 import type { Trace } from './trace.ts';
 
-/** The traces of all measured results of a document, in its order; combined results hold theirs in an inner test. */
-export function readTraces({ tests }: CDM): Trace[] {
-  return tests.flatMap((test) => {
-    const node: OtdrNode | undefined =
-      test.type === 'OTDR' ? test : test.type === 'ravlin' ? test.results.data.ravlSeqTests?.OTDR : undefined;
-    return (node?.results?.data?.otdrResults?.measuredResults ?? []).map((result) => readTrace(result, node!));
-  });
+/** The traces of all measured results, in the order of the document; combined results hold theirs in an inner test. */
+export function readTraces(document: CDM): Trace[] {
+  const view = cdmFor(document);
+  const otdr = view instanceof RvlnCdm ? view.otdr() : view;
+  return otdr?.measurements().map(readTrace) ?? [];
 }
 
-function readTrace(result: MeasuredResult, node: OtdrNode): Trace {
-  const samples = result.trace ?? [];
+function readTrace(measurement: OtdrMeasurement): Trace {
+  const { raw, settings, startKm, wavelengthNm } = measurement;
+  const samples = raw?.trace ?? [];
   const kmPerUnit = isInMetres(samples) ? 0.001 : 1;
-  const startKm = 0;
-  const direction = result.direction ?? node.configuration?.otdrSettings?.fiber?.testDirection;
-  const wavelengthNm = result.wavelengthNm ?? result.wavelength;
+  const direction = raw?.direction ?? settings?.fiber?.testDirection;
   const km = new Float64Array(samples.length);
   const db = new Float64Array(samples.length);
   for (let i = 0; i < samples.length; i++) {
@@ -31,8 +28,8 @@ function readTrace(result: MeasuredResult, node: OtdrNode): Trace {
     km,
     db,
     startKm,
-    noiseFloorDb: result.noiseFloor98_dB,
-    events: readEvents((result.eventsDetailed ?? result.events ?? []) as readonly StoredEvent[], kmPerUnit),
+    noiseFloorDb: raw?.noiseFloor98_dB,
+    events: readEvents(measurement.events(), kmPerUnit),
   };
 }
 

@@ -53,8 +53,6 @@ export const markerKeys = ['a', 'A', 'c', 'B', 'b'] as const;
 export type MarkerKey = (typeof markerKeys)[number];
 export type Markers = Readonly<Record<MarkerKey, number>>; // km
 
-export type DistanceUnit = 'km' | 'm' | 'ft';
-
 /** The window that holds every sample, with a little air above and below. */
 export function wholeWindow(traces: readonly Trace[]): Window {
   let [left, right, bottom, top] = [Infinity, -Infinity, Infinity, -Infinity];

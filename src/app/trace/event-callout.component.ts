@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { DistanceUnit, Plot, TraceEvent } from '#charts/trace/trace';
-import { formatDistance } from './format.ts';
+import { formatDistance, formatNumber, type DistanceUnit } from '#cdm';
+import type { Plot, TraceEvent } from '#charts/trace/trace';
 import { OtdrIconService } from './otdr-icon.service.ts';
 import { traceColor } from './trace-color.ts';
 
@@ -88,7 +88,8 @@ export class EventCalloutComponent {
   });
 
   protected distance = (km: number) => formatDistance(km, this.unit());
-  protected value = (db: number | undefined, digits: number) => (db === undefined ? '--' : `${db.toFixed(digits)} dB`);
+  protected value = (db: number | undefined, digits: number) =>
+    db === undefined ? '--' : `${formatNumber(db, digits)} dB`;
   protected valueClass = (db: number | undefined, failed: boolean) =>
     db === undefined ? 'missing' : failed ? 'kit-status kit-fail' : '';
 }

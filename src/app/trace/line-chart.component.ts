@@ -1,5 +1,5 @@
 import { Component, input, signal } from '@angular/core';
-import type { DistanceUnit } from '#charts/trace/trace';
+import type { DistanceUnit } from '#cdm';
 import type { ChartState } from './chart-state.ts';
 import { MarkerPanelComponent } from './marker-panel.component.ts';
 import { TraceLegendComponent } from './trace-legend.component.ts';
