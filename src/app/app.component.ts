@@ -1,14 +1,24 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { AppMainComponent } from './frame/main/app-main.component.ts';
 import { UpdateNoticeComponent } from './frame/update-notice/update-notice.component.ts';
+import { LoaderBackdropComponent } from './shared/loader-backdrop.component.ts';
+import { DarkModeService } from './state/dark-mode.service.ts';
+import { LoaderService } from './state/loader.service.ts';
 
 /** The root of every window: the frame with its page, and what lies over the whole window. */
 @Component({
   selector: 'app-root',
-  imports: [AppMainComponent, UpdateNoticeComponent],
+  imports: [AppMainComponent, LoaderBackdropComponent, UpdateNoticeComponent],
   template: `
     <app-main />
     <app-update-notice />
+    <app-loader-backdrop [visible]="loader.loading()" />
   `,
 })
-export class AppComponent {}
+export class AppComponent {
+  protected readonly loader = inject(LoaderService);
+
+  constructor() {
+    inject(DarkModeService); // shows the theme for as long as the window lives
+  }
+}

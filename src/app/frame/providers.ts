@@ -4,10 +4,12 @@ import { MAT_FORM_FIELD_DEFAULT_OPTIONS } from '@angular/material/form-field';
 import { MAT_TOOLTIP_DEFAULT_OPTIONS } from '@angular/material/tooltip';
 import { provideRouter, withComponentInputBinding } from '@angular/router';
 import { routes } from '../routes.ts';
+import { showErrors } from './show-errors.ts';
 
 /** What every screen takes for granted. */
 export const frameProviders = [
   provideBrowserGlobalErrorListeners(),
+  showErrors,
   provideRouter(routes, withComponentInputBinding()),
   { provide: MAT_FORM_FIELD_DEFAULT_OPTIONS, useValue: { appearance: 'outline' } },
   { provide: MAT_TOOLTIP_DEFAULT_OPTIONS, useValue: { showDelay: 500, hideDelay: 0, touchendHideDelay: 1500 } },

@@ -29,6 +29,7 @@ export const comingCommands = [
   'test-export-file',
   'test-reparse',
   'test-export-binaries',
+  'report-item',
   'utility-label-list',
   'utility-configuration', // to be enabled only while the attached instrument has analysis profiles
   'settings-global',

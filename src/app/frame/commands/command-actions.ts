@@ -1,7 +1,7 @@
 import type { ReadyCommandId } from './coming-commands.ts';
 import { helpActions } from './help-actions.ts';
 
-type Action = () => void | Promise<void>;
+type Action = (...args: readonly unknown[]) => void | Promise<void>;
 
 export const commandActions = (): Record<ReadyCommandId, Action> => ({
   ...helpActions(),

@@ -80,6 +80,9 @@ export const commandTable = {
   'test-reparse': { label: $localize`Refresh from source files`, icon: 'refresh-cw', needs: 'selection' },
   'test-export-binaries': { label: $localize`Export source files`, icon: 'file-output', needs: 'selection' },
 
+  /** Opens the dialog of the report that it is given. */
+  'report-item': { label: $localize`Report`, icon: 'file-text', needs: 'selection' },
+
   'utility-label-list': { label: $localize`Label list`, icon: 'list' },
   'utility-configuration': { label: $localize`Instrument configuration`, icon: 'smartphone' },
 

@@ -15,8 +15,8 @@ function commands() {
   return {
     whyDisabled,
     /** Does nothing while the command is disabled, whoever asks. */
-    run: (id: CommandId) => {
-      if (isReady(id) && whyDisabled(id) === undefined) void actions[id]();
+    run: (id: CommandId, ...args: readonly unknown[]) => {
+      if (isReady(id) && whyDisabled(id) === undefined) void actions[id](...args);
     },
   };
 }

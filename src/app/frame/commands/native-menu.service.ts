@@ -1,0 +1,36 @@
+import { inject, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { ApiBridgeService, listen } from '../../state/bridge.ts';
+import { ReportsCatalogue } from '../reports-menu/reports-catalogue.ts';
+import { isCommandId } from './command-table.ts';
+import { Commands } from './commands.ts';
+
+/** Runs what the user chooses in the system's own menu, and tells that menu which reports there are. */
+@Service()
+export class NativeMenuService {
+  private readonly api = inject(ApiBridgeService);
+  private readonly catalogue = inject(ReportsCatalogue);
+  private readonly commands = inject(Commands);
+  private readonly router = inject(Router);
+
+  constructor() {
+    this.initializeMenuListeners();
+    void this.loadReportsCatalog();
+  }
+
+  initializeMenuListeners() {
+    listen('navigate', (route) => void this.router.navigate([route]));
+    listen('menu-action', ({ action, args }) => this.handleMenuAction(action, ...args));
+  }
+
+  /** Systems without such a menu refuse the list, which is no fault. */
+  async loadReportsCatalog() {
+    const items = await this.catalogue.loaded;
+    if (items.length) await this.api.updateReportsMenu(items).catch(() => undefined);
+  }
+
+  handleMenuAction(action: string, ...args: readonly unknown[]) {
+    if (isCommandId(action)) this.commands.run(action, ...args);
+    else console.warn('Unhandled menu action:', action);
+  }
+}

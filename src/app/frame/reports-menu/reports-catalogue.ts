@@ -1,0 +1,21 @@
+import { inject, InjectionToken, signal } from '@angular/core';
+import type { ReportMenuItem } from '#bridge/api';
+import { ReportBridgeService } from '../../state/bridge.ts';
+import { reportItems, reportLabels } from './report-items.ts';
+
+const knownReports = Object.keys(reportLabels).map((menuName) => ({ id: menuName, menuName, content: '' }));
+
+/** The reports that the menus offer, read once; until then, and without a catalogue, the known ones. */
+function reportsCatalogue() {
+  const reports = signal<readonly ReportMenuItem[]>(knownReports);
+  const loaded = inject(ReportBridgeService)
+    .getReportsCatalog()
+    .then(reportItems, (error: unknown) => {
+      console.error('Error loading reports catalog:', error);
+      return [];
+    });
+  void loaded.then((items) => items.length && reports.set(items));
+  return { reports: reports.asReadonly(), loaded };
+}
+
+export const ReportsCatalogue = new InjectionToken('ReportsCatalogue', { factory: reportsCatalogue });

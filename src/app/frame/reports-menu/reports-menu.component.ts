@@ -1,0 +1,34 @@
+import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
+import { Component, inject } from '@angular/core';
+import { MatTooltip } from '@angular/material/tooltip';
+import { Commands } from '../commands/commands.ts';
+import { reportLabels } from './report-items.ts';
+import { ReportsCatalogue } from './reports-catalogue.ts';
+
+/** An entry for each report of the catalogue. */
+@Component({
+  selector: 'app-reports-menu',
+  imports: [CdkMenu, CdkMenuItem, MatTooltip],
+  template: `
+    @let why = commands.whyDisabled('report-item');
+    <div cdkMenu class="lum-menu">
+      @for (report of catalogue.reports(); track report.id) {
+        <button
+          cdkMenuItem
+          type="button"
+          [cdkMenuItemDisabled]="why !== undefined"
+          [matTooltip]="why"
+          matTooltipPosition="right"
+          (cdkMenuItemTriggered)="commands.run('report-item', report)"
+        >
+          {{ labels[report.menuName] ?? report.menuName }}
+        </button>
+      }
+    </div>
+  `,
+})
+export class ReportsMenuComponent {
+  protected readonly catalogue = inject(ReportsCatalogue);
+  protected readonly commands = inject(Commands);
+  protected readonly labels = reportLabels;
+}

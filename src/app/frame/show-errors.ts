@@ -1,0 +1,13 @@
+import { ErrorHandler, inject, Injector } from '@angular/core';
+import { SnackbarService } from '../state/snackbar.service.ts';
+
+/** What nobody expected is told to the user too; the host's errors carry a text for them. */
+class ShowErrors extends ErrorHandler {
+  private readonly injector = inject(Injector); // the notices themselves need an error handler
+
+  override handleError(error: unknown) {
+    super.handleError(error);
+    this.injector.get(SnackbarService).showError(error);
+  }
+}
+export const showErrors = { provide: ErrorHandler, useClass: ShowErrors };
