@@ -2,6 +2,8 @@ import type { ProjectDatabase } from '#bridge/db';
 import type { ProjectContext } from './context.ts';
 import { addResultFile } from './import/add-result-file.ts';
 import { bulkDeleteDocId, deleteDocId } from './remove/delete-documents.ts';
+import { loadMeasurementColumns } from './grid/measurement-columns.ts';
+import { getResultsGridRouter } from './grid/results-grid.ts';
 import { moveDocuments } from './remove/move-documents.ts';
 import { getBinaryAttachment, getDocumentId, getDocumentIdLocal } from './results/read-results.ts';
 import { updateCdmAttachment } from './results/update-cdm.ts';
@@ -29,6 +31,8 @@ export const projectMembers = (context: ProjectContext) =>
     getBinaryAttachment: getBinaryAttachment(context),
     updateCdmAttachment: updateCdmAttachment(context),
     addResultFile: addResultFile(context),
+    getResultsGrid: getResultsGridRouter(context),
+    loadMeasurementColumns: loadMeasurementColumns(context),
     deleteDocId: deleteDocId(context),
     bulkDeleteDocId: bulkDeleteDocId(context),
     moveDocuments: moveDocuments(context),

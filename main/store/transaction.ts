@@ -44,6 +44,21 @@ export class Transaction<D extends Stored> {
     return { ...document, _attachments };
   }
 
+  /** A document with the values kept beside it, without attachments. */
+  listed<K extends D = D>(id: string): Listed<K> | undefined {
+    const text = `SELECT key, id, rev, body, value FROM doc LEFT JOIN derived ON derived.doc = doc.key
+      WHERE id = ? AND body IS NOT NULL`;
+    const row = this.sql(text).get(id) as unknown as (Row & { value: string | null }) | undefined;
+    return row && { document: parse<K>(row), ...(row.value !== null && { derived: row.value }) };
+  }
+
+  /** Replaces the values kept beside a document, which stays as it is. */
+  derive(id: string, value: string): void {
+    this.sql(
+      'INSERT OR REPLACE INTO derived (doc, value) SELECT key, ? FROM doc WHERE id = ? AND body IS NOT NULL',
+    ).run(value, id);
+  }
+
   find<K extends D = D>({ where, sortBy, limit = -1 }: Query): K[] {
     const values: (string | number | null)[] = [];
     const order = sortBy ? `ORDER BY ${column(sortBy)}` : '';

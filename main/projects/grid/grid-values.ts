@@ -4,7 +4,22 @@ import { inspectionVerdicts } from './inspection-verdicts.ts';
 import { withLengthInMetres } from './length-in-metres.ts';
 
 /** The common columns of a row as the document has them; what the user has set himself takes their place. */
-export type CommonValues = Omit<ResultsGridRow, 'id' | 'rev' | '_lazyLoadEnabled'>;
+export type CommonValues = Pick<
+  ResultsGridRow,
+  | 'Timestamp'
+  | 'Test'
+  | 'TestId'
+  | 'Location'
+  | 'Status'
+  | 'Limit'
+  | 'device'
+  | 'serialNo'
+  | 'site'
+  | 'technician'
+  | 'workOrderId'
+  | 'lengthM'
+  | '_measuredResults'
+>;
 
 /** All that the grid shows of a result, kept beside its document so that no query decodes it. */
 export interface GridValues {
