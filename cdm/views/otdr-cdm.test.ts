@@ -1,0 +1,68 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { type CDM, LINK_LOSS_SENTINEL, type MeasuredResult, type OtdrSettings, rehydrateCdmFor1_8 } from '#cdm';
+import { olderOtdrDocument } from '#test/builders/older-otdr-document';
+import { otdrDocument } from '#test/builders/otdr-document';
+import { OtdrCdm } from './otdr-cdm.ts';
+import { OtdrMeasurement } from './otdr-measurement.ts';
+import { parsePulseToNs, parseRangeToKm } from './quantities.ts';
+
+const options = { launchKm: 0.5, samples: 500 };
+const readings = (cdm: CDM) =>
+  new OtdrCdm(cdm).measurements().map((measurement) => ({
+    wavelengthNm: measurement.wavelengthNm,
+    pulseNs: parsePulseToNs(measurement.pulseWidth),
+    rangeKm: parseRangeToKm(measurement.range),
+    resolutionM: measurement.resolutionM,
+    averagingTimeSec: measurement.averagingTimeSec,
+    index: measurement.indexOfRefraction,
+    launchM: measurement.launchCableStartM,
+    lengthM: measurement.fiberLengthM,
+    lengthKm: measurement.fiberLengthKm,
+    lossDb: measurement.linkLossDb,
+    lossPerKm: measurement.avgLossPerKm,
+    noiseDb: measurement.noiseFloorDb,
+    spacing: measurement.timeSpacingUnit,
+    fiber: [measurement.fiberNumber, measurement.cableId, measurement.locationB],
+    firstSampleKm: measurement.raw!.trace![0]!.x - measurement.startKm,
+    events: measurement.normalizedEvents().map(({ raw, ...event }) => event),
+  }));
+
+test('every schema version reads the same', () => {
+  const current = readings(rehydrateCdmFor1_8(otdrDocument(options)));
+  assert.equal(current.length, 2);
+  assert.equal(current[0]?.firstSampleKm, -0.5);
+  for (const version of ['1.5.0', '1.7.0'] as const)
+    assert.deepEqual(readings(olderOtdrDocument(version, options)), current, version);
+});
+
+test('chooses a measurement by wavelength, number or text', () => {
+  const view = new OtdrCdm(otdrDocument({ wavelengthsNm: [1310, 1625], directions: ['A->B', 'B->A'], samples: 50 }));
+  assert.deepEqual(view.wavelengths(), [1310, 1310, 1625, 1625]);
+  assert.equal(view.measurement('1625')?.wavelengthNm, 1625);
+  assert.equal(view.measurement()?.wavelengthNm, 1310, '1550 was not measured: the first stands in');
+  assert.equal(view.lookupWavelengthTestIndex(1625), 3, 'the last test of the wavelength');
+  assert.equal(view.lookupWavelengthTestIndex(1550), 0);
+  const other = otdrDocument({ wavelengthsNm: [1550, 1625], samples: 50 });
+  assert.deepEqual(OtdrCdm.getCommonWavelengths(view.raw, other), [1625, 1625]);
+});
+
+test('a damaged document gives no values and no errors', () => {
+  for (const damaged of [undefined, {}, { tests: 'none' }, { tests: [{ type: 'OTDR' }, null] }]) {
+    const view = new OtdrCdm(damaged as CDM | undefined);
+    assert.deepEqual(view.measurements(), []);
+    for (const value of [view.measurement(), view.testTime, view.distanceUnits]) assert.equal(value, undefined);
+  }
+  const empty = new OtdrMeasurement();
+  for (const value of [empty.avgLossPerKm, empty.launchCableStartM, empty.maxReflectanceDb])
+    assert.equal(value, undefined);
+});
+
+test('values that an instrument left open count as missing', () => {
+  const measured = (raw: MeasuredResult, settings?: OtdrSettings) => new OtdrMeasurement(settings, raw);
+  assert.equal(measured({ linkLossdB: LINK_LOSS_SENTINEL }).linkLossDb, undefined);
+  assert.equal(measured({ linkLossdB: 0 }).linkLossDb, 0);
+  assert.equal(measured({ avgLossPerKm: 0, linkLossdB: 7, fiberLengthM: 20000 }).avgLossPerKm, 0.35);
+  assert.equal(measured({ avgLossPerKm: 0, linkLossdB: 7 }).avgLossPerKm, undefined);
+  assert.equal(measured({}, { launchCable: { startDistance: 0 }, launchCableLength: 0.5 }).launchCableStartM, 0);
+});
