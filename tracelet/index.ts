@@ -8,3 +8,4 @@ export type { ParseResult } from './parse-result.ts';
 export { rvlnToCdm } from './ravlin.ts';
 export { decryptCsorBuffer } from './sealed-record.ts';
 export { parseSorMsor } from './sor/parse-sor.ts';
+export { parserVersion } from './version.ts';

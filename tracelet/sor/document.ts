@@ -30,7 +30,7 @@ function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
   const wavelengthNm = general?.wavelengthNm || Math.round(fixed.wavelengthNm);
   const events = keyEvents ? storedEvents(measurement, keyEvents) : [];
   const end = events.findLast(({ eventType }) => eventType === 'Fiber End') ?? events.at(-1);
-  const place = [general?.cableId, general?.fiberId].filter(Boolean).join(' / ');
+  const place = [general?.cableId, general?.fiberId].filter(Boolean).join(' ');
   const metres = (time: number) => metresOf(time, fixed);
 
   return {
@@ -42,7 +42,7 @@ function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
     configuration: {
       otdrSettings: {
         fiber: {
-          number: general?.fiberId,
+          number: Number(/\d+$/.exec(general?.fiberId ?? '')?.[0]) || undefined,
           fiberId: general?.fiberId,
           cableId: general?.cableId,
           locationA: general?.locationA,

@@ -1,0 +1,18 @@
+// npm run bench -- documents: runs `documents.ts` beside this file; without a name all of them, one after another.
+import { spawnSync } from 'node:child_process';
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+
+const all = readdirSync(import.meta.dirname)
+  .filter((file) => file.endsWith('.ts') && !['bench.ts', 'median.ts'].includes(file))
+  .map((file) => file.slice(0, -3));
+const [wanted] = process.argv.slice(2);
+if (wanted && !all.includes(wanted)) {
+  console.error(`There is no bench "${wanted}", only: ${all.join(', ')}`);
+  process.exit(1);
+}
+for (const name of wanted ? [wanted] : all) {
+  console.log(`\n${name}`);
+  const { status } = spawnSync(process.execPath, [join(import.meta.dirname, `${name}.ts`)], { stdio: 'inherit' });
+  if (status !== 0) process.exitCode = 1;
+}
