@@ -155,6 +155,7 @@ export interface ProjectTreeNode {
   /** Empty for folders. */
   settings: ProjectSettings;
   reportInformation?: ReportInformation;
+  columnsOverlay?: readonly ColumnOverlay[];
   /** Results below it at any depth. */
   numResults: number;
   children: readonly ProjectTreeNode[];

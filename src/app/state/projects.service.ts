@@ -1,0 +1,35 @@
+import { InjectionToken } from '@angular/core';
+import { activeProject } from './projects/active-project.ts';
+import { projectChanges } from './projects/project-changes.ts';
+import { projectSettings } from './projects/project-settings.ts';
+import { projectTree } from './projects/project-tree.ts';
+import { resultDocuments } from './projects/result-documents.ts';
+import { resultEdits } from './projects/result-edits.ts';
+import { resultRows } from './projects/result-rows.ts';
+import { resultSelection } from './projects/result-selection.ts';
+import { resultTransfer } from './projects/result-transfer.ts';
+import { runningImport } from './projects/running-import.ts';
+
+/** What the user works on: projects, the results of the active one, the selected result. */
+function projects() {
+  const tree = projectTree();
+  const active = activeProject(tree);
+  const rows = resultRows(active.getActiveNode);
+  const documents = resultDocuments();
+  const selection = resultSelection(rows, documents);
+  const transfer = resultTransfer(tree, active, rows);
+  return {
+    ...tree,
+    ...active,
+    ...projectSettings(tree, active),
+    ...projectChanges(tree, active, rows),
+    ...rows,
+    ...documents,
+    ...selection,
+    ...resultEdits(rows, selection),
+    ...transfer,
+    ...runningImport(active, transfer),
+  };
+}
+export type ProjectsService = ReturnType<typeof projects>;
+export const ProjectsService = new InjectionToken('ProjectsService', { factory: projects });

@@ -1,0 +1,43 @@
+import { computed, inject, signal } from '@angular/core';
+import { normalizeDistanceUnits } from '#cdm';
+import type { ProjectTreeNode } from '#bridge/db';
+import { GlobalSettingsService } from '../global-settings.service.ts';
+import type { ProjectTree } from './project-tree.ts';
+import { findNode } from './tree-nodes.ts';
+
+type ChosenNode = Pick<ProjectTreeNode, 'id' | 'projectId'>;
+const STORAGE_KEY = 'activeNode';
+
+/** The project or folder that the user works in; it comes back at the next start. */
+export function activeProject({ getTree }: Pick<ProjectTree, 'getTree'>) {
+  const settings = inject(GlobalSettingsService);
+  const chosen = signal(readChosenNode());
+
+  /** When the chosen folder is gone, its project takes its place, then the first one. */
+  const getActiveNode = computed(
+    () => findNode(getTree(), chosen()?.id) ?? findNode(getTree(), chosen()?.projectId) ?? getTree()[0],
+  );
+  const getActiveProject = computed(() => getTree().find(({ id }) => id === getActiveNode()?.projectId));
+
+  return {
+    getActiveNode,
+    getActiveProject,
+    setActiveNode({ id, projectId }: ChosenNode) {
+      chosen.set({ id, projectId });
+      localStorage.setItem(STORAGE_KEY, JSON.stringify({ id, projectId }));
+    },
+    getDistanceUnits: computed(() => normalizeDistanceUnits(getActiveProject()?.settings.distanceUnits)),
+    getLevelUnits: computed(() => getActiveProject()?.settings.levelUnits ?? 'dBm'),
+    /** The names of the tree's levels. */
+    getProfile: computed(() => getActiveProject()?.settings.profile ?? settings.getDefaultProjectProfile()),
+  };
+}
+export type ActiveProject = ReturnType<typeof activeProject>;
+
+function readChosenNode(): ChosenNode | undefined {
+  try {
+    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null') ?? undefined;
+  } catch {
+    return undefined;
+  }
+}

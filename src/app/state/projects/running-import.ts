@@ -1,0 +1,63 @@
+import { inject, signal } from '@angular/core';
+import type { ImportEntry, ImportSummary } from '#bridge/db';
+import { DatabaseBridgeService, listen } from '../bridge.ts';
+import type { ActiveProject } from './active-project.ts';
+import type { ResultTransfer } from './result-transfer.ts';
+
+/** The import of many files, or the merge of many pairs, that is under way. */
+export function runningImport(
+  { getActiveNode }: ActiveProject,
+  { importFilesResultsUpdated }: Pick<ResultTransfer, 'importFilesResultsUpdated'>,
+) {
+  const database = inject(DatabaseBridgeService);
+  const progress = signal<ImportSummary | undefined>(undefined);
+  let runs = 0;
+  let cancelled = false;
+
+  async function addMultipleFilesCancel(ids: readonly string[]) {
+    if (ids.length) await database.bulkDeleteDocId(ids.map((id) => ({ _id: id })));
+  }
+
+  /**
+   * Imports below the active node and answers the final summary; nothing without a node. A cancelled import leaves
+   * nothing behind: what it had stored until it ended is removed.
+   */
+  async function importMultipleResultFiles(entries: readonly ImportEntry[]): Promise<ImportSummary | undefined> {
+    const node = getActiveNode();
+    if (!node) return undefined;
+    const run = `${Date.now()}-${++runs}`;
+    cancelled = false;
+    progress.set(undefined);
+    const stop = listen('addMultipleResultFilesStatusMsg', (message) => {
+      if (message.run === run) progress.update((before) => addUp(before, message));
+    });
+    try {
+      const summary = await database.addMultipleResultFiles(node.projectId, node.id, entries, run);
+      if (cancelled) await addMultipleFilesCancel(summary.fileId.map(({ id }) => id));
+      progress.set(summary);
+      return summary;
+    } finally {
+      stop();
+      await importFilesResultsUpdated();
+    }
+  }
+
+  return {
+    importMultipleResultFiles,
+    /** Of the import that runs or ran last. */
+    importProgress: progress.asReadonly(),
+    /** `importMultipleResultFiles` answers once the file at hand is done. */
+    addMultipleResultFilesCancel() {
+      cancelled = true;
+      return database.addMultipleResultFilesCancel();
+    },
+    addMultipleFilesCancel,
+  };
+}
+
+/** Messages tell only what is new since the last one. */
+const addUp = (before: ImportSummary | undefined, message: ImportSummary): ImportSummary => ({
+  ...message,
+  status: [...(before?.status ?? []), ...message.status],
+  fileId: [...(before?.fileId ?? []), ...message.fileId],
+});

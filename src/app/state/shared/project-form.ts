@@ -1,0 +1,6 @@
+import { signal } from '@angular/core';
+
+/** The forms that the project tree opens in its own place, also when a menu asks for one. */
+export type ProjectForm = 'new' | 'clone' | 'rename' | 'folder';
+
+export const projectForm = () => ({ projectForm: signal<ProjectForm | undefined>(undefined) });
