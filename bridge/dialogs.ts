@@ -12,6 +12,8 @@ export interface FolderEntry {
 
 /** `dialogs`: what the page needs for the dialogs that the host asks for. */
 export interface Dialogs {
+  /** The page listens from now on; what was told earlier follows. */
+  pageIsReady(): Promise<void>;
   /** The folder, or the nearest one above it that can be read. */
   listFolder(path: string): Promise<FolderListing>;
   /** Where users start: their own folders, and the drives. */

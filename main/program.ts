@@ -6,11 +6,13 @@ import { logFiles } from './api/log-files.ts';
 import { takeInstanceLock } from './instance-lock.ts';
 import { closeAll, type Closable } from './close-all.ts';
 import { openLog, type LogFile } from './log.ts';
+import { openProjects } from './projects/database.ts';
+import { openSecrets } from './settings/secrets.ts';
 import { openUserSettings } from './settings/user-settings.ts';
 import { startBanner } from './start-banner.ts';
 import { userFolder } from './user-folder.ts';
 import { answerCalls, type Handlers } from './window/answer-calls.ts';
-import { openDialogs } from './window/dialogs.ts';
+import { openDialogs, type UserDialogs } from './window/dialogs.ts';
 import { findBrowser, noBrowser } from './window/find-browser.ts';
 import { MainWindow } from './window/main-window.ts';
 import { hasDisplay } from './window/start-browser.ts';
@@ -25,6 +27,7 @@ export interface ProgramOptions {
 
 export interface Program {
   window: MainWindow;
+  dialogs: UserDialogs;
   log: LogFile;
   /** The window is closed, and everything after it. */
   ended: Promise<void>;
@@ -59,9 +62,17 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const dialogs = openDialogs(window);
 
   // A capability is built here, handed what it needs, and named in `closing` when it has to be closed.
-  const closing: Closable[] = [];
+  const projects = openProjects({ folder: join(folder, 'database'), push: window.push, secrets: openSecrets(folder) });
+  projects.catch((error: Error) => {
+    log.error('[DB] Fatal: database initialization failed:', error);
+    window.push('dbInitError', error.message || 'Database initialization failed');
+  });
+  const db = projects.then(({ members }) => ({ ...members, selectExportFolder: dialogs.chooseFolder }));
+  db.catch(() => {}); // each call tells it
+  const closing: Closable[] = [{ name: 'the project database', close: async () => (await projects).close() }];
   Object.assign(handlers, {
     api: api({ version, assets: join(root, 'assets'), window, dialogs, settings, log, exit: () => window.close() }),
+    db,
     dialogs: dialogs.members,
     fileAccess: logFiles(logs),
     hostMessages: { send: async () => logs },
@@ -76,6 +87,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   window.onResized((size) => settings.set('window', { ...size }));
   return {
     window,
+    dialogs,
     log,
     ended,
     async stop() {

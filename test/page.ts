@@ -73,7 +73,7 @@ export class Page {
   async seeNoMore(text: Name) {
     await this.until(`the text ${text} to go`, async () => !matches(await this.text(), text, true));
   }
-  text = (): Promise<string> => this.evaluate('document.body.innerText');
+  text = (): Promise<string> => this.evaluate('document.body?.innerText ?? ""');
 
   /** The middle of the element, once it is there and in view. */
   placeOf(role: string, name: Name): Promise<Point> {

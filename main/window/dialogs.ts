@@ -48,6 +48,7 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
       }
     },
     members: {
+      pageIsReady: async () => {}, // the bridge waits for the first call, whichever it is
       listFolder,
       getPlaces,
       createFolder,

@@ -29,7 +29,9 @@ let lastId = 0;
 
 page[RECEIVE] = (line) => {
   const message = unpack(line) as HostMessage;
-  received = received.then(async () => handle('parcel' in message ? await fetchParcel(message.parcel) : message));
+  received = received
+    .then(async () => handle('parcel' in message ? await fetchParcel(message.parcel) : message))
+    .catch(reportError); // a listener that fails must not silence the others
 };
 
 function handle(message: HostMessage) {

@@ -1,0 +1,24 @@
+import { DestroyRef, inject } from '@angular/core';
+import { MatDialog } from '@angular/material/dialog';
+import { DialogService } from '#kit/dialog/dialog.service';
+import { DialogsBridgeService, listen } from '../../state/bridge.ts';
+import { FolderDialogComponent } from './folder-dialog.component.ts';
+
+/** Opens the dialogs that the host asks for and answers it; runs once as the application starts. */
+export function showHostDialogs() {
+  const host = inject(DialogsBridgeService);
+  const dialogs = inject(MatDialog);
+  const notices = inject(DialogService);
+  const removers = [
+    listen('choose-folder', ({ id, start }) => {
+      const dialog = dialogs.open(FolderDialogComponent, { data: start, position: { top: '8vh' }, width: '40em' });
+      dialog.afterClosed().subscribe((path: string | undefined) => void host.answerDialog(id, path));
+    }),
+    listen('show-error', ({ id, title, message }) => {
+      const dialog = notices.info({ title, content: message });
+      dialog.afterClosed().subscribe(() => void host.answerDialog(id));
+    }),
+  ];
+  host.pageIsReady().catch(() => {}); // outside the program's window nobody asks
+  inject(DestroyRef).onDestroy(() => removers.forEach((remove) => remove()));
+}
