@@ -62,7 +62,12 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const dialogs = openDialogs(window);
 
   // A capability is built here, handed what it needs, and named in `closing` when it has to be closed.
-  const projects = openProjects({ folder: join(folder, 'database'), push: window.push, secrets: openSecrets(folder) });
+  const projects = openProjects({
+    folder: join(folder, 'database'),
+    push: window.push,
+    log,
+    secrets: openSecrets(folder),
+  });
   projects.catch((error: Error) => {
     log.error('[DB] Fatal: database initialization failed:', error);
     window.push('dbInitError', error.message || 'Database initialization failed');
