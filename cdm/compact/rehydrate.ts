@@ -1,8 +1,8 @@
 import type { CDM } from '../document.ts';
 import { anyTestsOf } from '../results/any-tests.ts';
 import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
-import { rebuiltTrace } from './rebuilt-trace.ts';
-import { expandRawResultToTrace } from './trace-codec.ts';
+import { rebuiltTrace, setRebuiltTrace } from './rebuilt-trace.ts';
+import { expandRawResult } from './trace-codec.ts';
 import { workingEvent } from './working-event.ts';
 
 /**
@@ -27,10 +27,9 @@ function rehydrate(node: OtdrNode, rawResultOf: RawResultChoice) {
   measuredResults.forEach((result, place) => {
     const rawResult = rawResultOf(rawResults, result, place);
     const setup = setups.find(({ wavelengthNm }) => wavelengthNm === result.wavelengthNm) ?? setups[0];
-    if (!result.trace && rawResult && setup?.refrIndex) {
-      result.trace = expandRawResultToTrace(rawResult, setup.refrIndex);
-      result[rebuiltTrace] = true;
-    }
+    const hasTrace = result[rebuiltTrace] ?? result.trace;
+    if (!hasTrace && rawResult && setup?.refrIndex)
+      setRebuiltTrace(result, expandRawResult(rawResult, setup.refrIndex));
     if (!result.eventsDetailed && Array.isArray(result.events)) result.eventsDetailed = result.events.map(workingEvent);
     if (!result.keyEvents && result.lzViewData) result.keyEvents = { ...result.lzViewData };
   });

@@ -6,6 +6,7 @@ import { lossProfileDocument } from '#test/builders/loss-profile-document';
 import { olderOtdrDocument } from '#test/builders/older-otdr-document';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { OtdrCdm } from '../views/otdr-cdm.ts';
+import { traceColumns } from './rebuilt-trace.ts';
 import { rehydrateCdmFor1_8 } from './rehydrate.ts';
 import { makeCompact1_8Replacer } from './stored-form.ts';
 
@@ -107,4 +108,16 @@ test('without an index of refraction events open all the same', () => {
   document.tests[0].configuration!.otdrSettings!.setup![0]!.refrIndex = 0;
   const [result] = resultsOf(rehydrateCdmFor1_8(document));
   assert.ok(!result?.trace && result?.eventsDetailed?.length && result.keyEvents);
+});
+
+test('a rebuilt trace reads the same by points and by columns, and can be replaced', () => {
+  const [result] = resultsOf(rehydrateCdmFor1_8(otdrDocument(small)));
+  const { x, y } = traceColumns(result);
+  assert.deepEqual(
+    result!.trace,
+    Array.from(x, (km, place) => ({ x: km, y: y[place] })),
+  );
+  const other = { ...result!, trace: [{ x: 1, y: 2 }] };
+  result!.trace = [];
+  assert.deepEqual([traceColumns(result).x.length, Array.from(traceColumns(other).x)], [0, [1]]);
 });

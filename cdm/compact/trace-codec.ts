@@ -1,5 +1,6 @@
 import { gunzipSync, unzlibSync } from 'fflate';
 import type { RawResult, TraceSample } from '../results/otdr.ts';
+import { pointsOf, type TraceColumns } from './rebuilt-trace.ts';
 
 const SPEED_OF_LIGHT = 299792458; // m/s, in vacuum
 
@@ -21,22 +22,25 @@ export function decodeTraceSamples(traceYValuesdB: string | null | undefined): I
   return new Int16Array(inflated.buffer, inflated.byteOffset, inflated.length >> 1);
 }
 
-/** The points of a compressed trace; none without an index of refraction, which turns times into distances. */
-export function expandRawResultToTrace(
-  rawResult: RawResult | undefined,
-  refrIndex: number | undefined,
-  xOffsetKm = 0,
-): TraceSample[] {
-  if (!rawResult || !refrIndex) return [];
+/** The samples of a compressed trace; none without an index of refraction, which turns times into distances. */
+export function expandRawResult(rawResult: RawResult | undefined, refrIndex: number | undefined, xOffsetKm = 0) {
+  const none: TraceColumns = { x: new Float64Array(), y: new Float64Array() };
+  if (!rawResult || !refrIndex) return none;
   const km = (seconds: number) => (seconds * SPEED_OF_LIGHT) / (2 * refrIndex) / 1000;
   const codes = decodeTraceSamples(rawResult.traceYValuesdB);
   const scale = rawResult.traceScaledB;
   const offset = rawResult.traceOffsetdB ?? 0;
   const step = km(rawResult.timeSpacingUnitS);
   const start = km(rawResult.timeSpacingOffsetS ?? 0) + xOffsetKm;
-  if (!Number.isFinite(step * scale)) return [];
+  if (!Number.isFinite(step * scale)) return none;
 
-  const trace = new Array<TraceSample>(codes.length);
-  for (let i = 0; i < codes.length; i++) trace[i] = { x: start + i * step, y: codes[i]! * scale + offset };
-  return trace;
+  const samples: TraceColumns = { x: new Float64Array(codes.length), y: new Float64Array(codes.length) };
+  for (let i = 0; i < codes.length; i++) {
+    samples.x[i] = start + i * step;
+    samples.y[i] = codes[i]! * scale + offset;
+  }
+  return samples;
 }
+
+export const expandRawResultToTrace = (...raw: Parameters<typeof expandRawResult>): TraceSample[] =>
+  pointsOf(expandRawResult(...raw));

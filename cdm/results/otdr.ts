@@ -1,4 +1,4 @@
-import type { rebuiltTrace } from '../compact/rebuilt-trace.ts';
+import type { rebuiltTrace, TraceColumns } from '../compact/rebuilt-trace.ts';
 import type { Fiber, TestRecord } from '../document.ts';
 import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 
@@ -23,8 +23,8 @@ export interface MeasuredResult {
   direction?: string;
   /** Compact documents rebuild it from `rawResults`. */
   trace?: TraceSample[];
-  /** Its trace was rebuilt. Never saved, since it is no text key. */
-  [rebuiltTrace]?: true;
+  /** Its trace was rebuilt, from these samples. Never saved, since it is no text key. */
+  [rebuiltTrace]?: TraceColumns;
   /** The working event table: the list that counts wherever both exist. */
   eventsDetailed?: DetailedEvent[];
   /** The stored event list. */

@@ -1,4 +1,4 @@
-import { cdmFor, RvlnCdm, type CDM, type OtdrMeasurement, type TraceSample } from '#cdm';
+import { cdmFor, RvlnCdm, type CDM, traceColumns, type OtdrMeasurement } from '#cdm';
 import { readEvents } from './read-events.ts';
 import { traceLabel } from './trace-label.ts';
 import type { Trace } from './trace.ts';
@@ -12,15 +12,10 @@ export function readTraces(document: CDM): Trace[] {
 
 function readTrace(measurement: OtdrMeasurement): Trace {
   const { raw, settings, startKm, wavelengthNm } = measurement;
-  const samples = raw?.trace ?? [];
-  const kmPerUnit = isInMetres(samples) ? 0.001 : 1;
+  const { x, y: db } = traceColumns(raw);
+  const kmPerUnit = isInMetres(x) ? 0.001 : 1;
   const direction = raw?.direction ?? settings?.fiber?.testDirection;
-  const km = new Float64Array(samples.length);
-  const db = new Float64Array(samples.length);
-  for (let i = 0; i < samples.length; i++) {
-    km[i] = Number(samples[i]!.x) * kmPerUnit - startKm; // some documents hold texts
-    db[i] = Number(samples[i]!.y);
-  }
+  const km = kmPerUnit === 1 && startKm === 0 ? x : x.map((distance) => distance * kmPerUnit - startKm);
   return {
     label: traceLabel(wavelengthNm, direction),
     wavelengthNm: wavelengthNm === undefined ? undefined : Number(wavelengthNm),
@@ -34,5 +29,4 @@ function readTrace(measurement: OtdrMeasurement): Trace {
 }
 
 /** No fibre is 10,000 km long: what spans more is in metres, whatever the document says. */
-const isInMetres = (samples: readonly TraceSample[]) =>
-  samples.length > 1 && Number(samples.at(-1)!.x) - Number(samples[0]!.x) >= 10000;
+const isInMetres = (distances: Float64Array) => distances.length > 1 && distances.at(-1)! - distances[0]! >= 10000;
