@@ -1,6 +1,9 @@
 import type { KeyEvent, KeyEvents } from './blocks.ts';
-import type { Measurement } from './record.ts';
 import { metresOf } from './distance.ts';
+import type { Measurement } from './record.ts';
+
+/** Over a shorter section the slope says little of the fibre. */
+const shortestSlopeM = 400;
 
 /** The stored events of a trace, in order of distance, with their place among its samples. */
 export function storedEvents(measurement: Measurement, keyEvents: KeyEvents) {
@@ -22,7 +25,7 @@ export function storedEvents(measurement: Measurement, keyEvents: KeyEvents) {
     };
   });
 
-  let previousM = 0;
+  let previousM = metresOf(-launch, fixed);
   let cumulativeLossdB = 0;
   return inOrder.map((event, i) => {
     const distanceM = metresOf(event.position - launch, fixed);
@@ -39,6 +42,7 @@ export function storedEvents(measurement: Measurement, keyEvents: KeyEvents) {
       eventType,
       distanceM,
       sectionLengthM,
+      // Readers take `Spliceloss` of the working table from the second, which holds the same loss.
       ...(hasLoss && { lossdB: event.lossDb, sectionLossdB: event.lossDb }),
       ...(event.reflectanceDb !== 0 && { reflectancedB: event.reflectanceDb }),
       ...(sectionLengthM >= shortestSlopeM && { slopedBkm: event.slopeDbKm }),
@@ -64,9 +68,6 @@ export function storedEvents(measurement: Measurement, keyEvents: KeyEvents) {
     };
   });
 }
-
-/** Over a shorter section the slope says little of the fibre. */
-const shortestSlopeM = 400;
 
 function eventTypeOf({ code, position, reflectanceDb }: KeyEvent, index: number) {
   if ('EDO'.includes(code[1] ?? '-')) return 'Fiber End';

@@ -75,7 +75,11 @@ test('a launch fibre moves samples and events alike', () => {
   const general = tiny.slice(127, 165);
   new DataView(general.buffer).setInt32(24, 25_000, true);
   const { trace, eventsDetailed } = measured(read(sorRecord(2, blocksOf(tiny, { GenParams: general }))).cdm);
-  assert.equal(eventsDetailed![1]!.distance, 0);
+  assert.deepEqual(
+    eventsDetailed!.map(({ distance }) => distance!.toFixed(3)),
+    ['-0.511', '0.000', '0.511'],
+  );
+  assert.equal(eventsDetailed![0]!.sectionLength, 0);
   assert.ok(Math.abs(trace![11]!.x) < 1e-9);
 });
 
@@ -135,8 +139,24 @@ for (const [fault, bytes, comment] of [
     assert.deepEqual(parseSorMsor(bytes, 'x.sor'), { status: 'Error', comment });
   });
 
-test('a damaged event list leaves the trace', () => {
-  const { cdm, remarks } = read(changed(302, 0xff, 0xff));
-  assert.match(remarks, /^Block KeyEvents is damaged\./);
-  assert.equal(measured(cdm).trace!.length, 24);
-});
+// Each of the last two would grow beyond all proportion once it is repeated for every trace of a record.
+for (const [fault, bytes, block] of [
+  ['more events than bytes', changed(302, 0xff, 0xff), 'KeyEvents'],
+  ['thousands of events', sorRecord(2, blocksOf(tiny, { KeyEvents: manyEvents(1001) })), 'KeyEvents'],
+  [
+    'an endless text',
+    sorRecord(2, blocksOf(tiny, { SupParams: new Uint8Array(40_000).fill(65, 0, 39_990) })),
+    'SupParams',
+  ],
+] as const)
+  test(`the trace outlives ${fault}`, () => {
+    const { cdm, remarks } = read(bytes);
+    assert.match(remarks, new RegExp(`^Block ${block} is damaged\\.`));
+    assert.equal(measured(cdm).trace!.length, 24);
+  });
+
+function manyEvents(count: number) {
+  const block = new Uint8Array(2 + 43 * count + 22);
+  new DataView(block.buffer).setUint16(0, count, true);
+  return block;
+}

@@ -1,3 +1,4 @@
+import { Fields } from '../fields.ts';
 import {
   readFixedParams,
   readGeneralParams,
@@ -9,7 +10,6 @@ import {
   type SupplierParams,
 } from './blocks.ts';
 import { storedChecksum } from './checksum.ts';
-import { Fields } from '../fields.ts';
 import type { Block, RecordMap } from './map.ts';
 import { evenSamples, readSamples, sampleGrid, type SampleGrid, type Samples } from './samples.ts';
 
@@ -32,12 +32,12 @@ type BlockReading<T> = { readonly value: T } | { readonly problem: string };
 /** Only the distance scale and the samples are essential; any other missing or damaged block leaves a remark. */
 export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
   const remarks: string[] = [];
-  const essential = <T>(name: string, nth: number, read: (fields: Fields) => T): BlockReading<T> => {
+  const nthReading = <T>(name: string, nth: number, read: (fields: Fields) => T): BlockReading<T> => {
     const block = nthBlock(map, name, nth);
     return block ? readBlock(bytes, map, block, read) : { problem: `The record has no block ${name}.` };
   };
   const optional = <T>(name: string, nth: number, read: (fields: Fields) => T): T | undefined => {
-    const reading = essential(name, nth, read);
+    const reading = nthReading(name, nth, read);
     if ('value' in reading) return reading.value;
     remarks.push(reading.problem);
     return undefined;
@@ -46,9 +46,9 @@ export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
   const measurements: Measurement[] = [];
   const traces = Math.max(map.blocks.filter(({ name }) => name === 'DataPts').length, 1);
   for (let nth = 0; nth < traces; nth++) {
-    const fixed = essential('FxdParams', nth, (fields) => readFixedParams(fields, map.version));
+    const fixed = nthReading('FxdParams', nth, (fields) => readFixedParams(fields, map.version));
     if ('problem' in fixed) return fixed;
-    const samples = essential('DataPts', nth, readSamples);
+    const samples = nthReading('DataPts', nth, readSamples);
     if ('problem' in samples) return samples;
     const grid = sampleGrid(fixed.value);
     if (!grid) return { problem: 'The record has no usable distance scale.' };

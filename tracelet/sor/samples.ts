@@ -1,5 +1,5 @@
-import type { FixedParams, Time } from './blocks.ts';
 import type { Fields } from '../fields.ts';
+import type { FixedParams, Time } from './blocks.ts';
 
 /** A trace as instruments store it: weaker light has the larger number. */
 export interface Samples {
