@@ -6,7 +6,7 @@ export { overallVerdictPath, zoneVerdictPaths } from './columns/inspection.ts';
 export { resolveCdmPath } from './columns/resolve-cdm-path.ts';
 export { rehydrateCdmFor1_8 } from './compact/rehydrate.ts';
 export { rebuiltTrace, traceColumns, type TraceColumns } from './compact/rebuilt-trace.ts';
-export { compact1_8Replacer, makeCompact1_8Replacer } from './compact/stored-form.ts';
+export { compact1_8Replacer, makeCompact1_8Replacer, storedForm } from './compact/stored-form.ts';
 export { decodeTraceSamples, expandRawResultToTrace } from './compact/trace-codec.ts';
 export * from './distances.ts';
 export * from './document.ts';

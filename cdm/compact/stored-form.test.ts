@@ -8,10 +8,10 @@ import { otdrDocument } from '#test/builders/otdr-document';
 import { OtdrCdm } from '../views/otdr-cdm.ts';
 import { traceColumns } from './rebuilt-trace.ts';
 import { rehydrateCdmFor1_8 } from './rehydrate.ts';
-import { makeCompact1_8Replacer } from './stored-form.ts';
+import { storedForm } from './stored-form.ts';
 
 const small = { samples: 200, directions: ['A->B', 'B->A'] } as const;
-const store = (cdm: CDM) => JSON.stringify(cdm, makeCompact1_8Replacer(cdm));
+const store = (cdm: CDM) => JSON.stringify(storedForm(cdm));
 const open = (text: string): CDM => rehydrateCdmFor1_8(JSON.parse(text));
 const resultsOf = (cdm: CDM) => new OtdrCdm(cdm).measurements().map(({ raw }) => raw!);
 const missing = (result: MeasuredResult | undefined) => !result?.trace && !result?.eventsDetailed && !result?.keyEvents;

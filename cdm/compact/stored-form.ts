@@ -39,3 +39,7 @@ export function makeCompact1_8Replacer(cdm: CDM) {
 
 /** The same without looking whether a trace can be rebuilt. */
 export const compact1_8Replacer = (member: string, value: unknown) => (isRebuilt(member, {}) ? undefined : value);
+
+/** A copy as it is stored, to send where the long traces aren't needed. */
+export const storedForm = <Document extends CDM>(cdm: Document): Document =>
+  JSON.parse(JSON.stringify(cdm, makeCompact1_8Replacer(cdm)));
