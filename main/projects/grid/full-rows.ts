@@ -1,23 +1,28 @@
+import type { ResultsGridRow } from '#cdm';
 import { isNode, isResult, type ProjectContext } from '../context.ts';
-import { getResultsGridLazy, type PlacedRow } from './grid-rows.ts';
+import { readGridRows } from './grid-rows.ts';
 import { loadMeasurementColumns } from './measurement-columns.ts';
 
 /** The rows of a project or folder with their measurement columns filled. */
-export const getResultsGridOptimized = (context: ProjectContext) =>
-  async function (nodeId: string): Promise<PlacedRow[]> {
-    const rows = await getResultsGridLazy(context)(nodeId);
-    const columns = await loadMeasurementColumns(context)(rows.map(({ id }) => id));
-    const byId = new Map(columns.map((values) => [values.id, values]));
-    return rows.map(({ _lazyLoadEnabled, ...row }) => Object.assign(row, byId.get(row.id)));
-  };
+export const getResultsGridOptimized = (context: ProjectContext) => (nodeId: string) =>
+  fullRows(context, nodeId, () => true);
 
 /** The same, but a folder gives only the results directly in it. */
-export const getResultsGridOG = (context: ProjectContext) =>
-  async function (nodeId: string | null | undefined): Promise<PlacedRow[] | null> {
-    if (!nodeId) return null;
-    const rows = await getResultsGridOptimized(context)(nodeId);
-    return rows.filter(({ _ancestors }) => _ancestors[0] === nodeId || _ancestors.at(-1) === nodeId);
-  };
+export const getResultsGridOG = (context: ProjectContext) => (nodeId: string) =>
+  fullRows(context, nodeId, (ancestors) => ancestors[0] === nodeId || ancestors.at(-1) === nodeId);
+
+async function fullRows(
+  context: ProjectContext,
+  nodeId: string,
+  isWanted: (ancestors: readonly string[]) => boolean,
+): Promise<ResultsGridRow[]> {
+  const rows: ResultsGridRow[] = [];
+  for await (const slice of readGridRows(context, nodeId))
+    for (const { row, ancestors } of slice) if (isWanted(ancestors)) rows.push({ ...row, _lazyLoadEnabled: false });
+  const columns = await loadMeasurementColumns(context)(rows.map(({ id }) => id));
+  const byId = new Map(columns.map((values) => [values.id, values]));
+  return rows.map((row) => Object.assign(row, byId.get(row.id)));
+}
 
 /** Every project, folder and result of the store; never the settings, which hold the user's logins. */
 export const getAllDocsForGrid = ({ store }: ProjectContext) =>

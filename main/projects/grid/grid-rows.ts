@@ -4,27 +4,28 @@ import type { Selector } from '../../store/selector.ts';
 import { isNode, MAX_DATABASE_QUERY, type ProjectContext, type ProjectTransaction } from '../context.ts';
 import { readValues, type ListedValues } from './read-values.ts';
 
-/** A row with the nodes above its result, from the project down. */
-export interface PlacedRow extends ResultsGridRow {
-  _ancestors: readonly string[];
+/** A row and the nodes above its result, from the project down. */
+export interface PlacedRow {
+  row: ResultsGridRow;
+  ancestors: readonly string[];
 }
 
-/** The rows of all results below a project or folder, without their measurement columns. */
-export const getResultsGridLazy = ({ store, push }: ProjectContext) =>
-  async function (nodeId: string): Promise<PlacedRow[]> {
-    if (!nodeId) return [];
-    const { where, total } = await store.read((transaction) => resultsBelow(transaction, nodeId));
-    const report = progressOf(total, (done) => push('loadProjectProgress', { done, total }));
-    const rows: PlacedRow[] = [];
-    let read = 0;
-    for await (const slice of store.list<ResultDocument>(where)) {
-      const wanted = slice.slice(0, MAX_DATABASE_QUERY - read);
-      for (const listed of await readValues(store, wanted)) rows.push(...rowOf(listed));
-      report((read += wanted.length));
-      if (read >= MAX_DATABASE_QUERY) break;
-    }
-    return rows;
-  };
+/** The rows of all results below a project or folder, without their measurement columns, a slice at a time. */
+export async function* readGridRows(
+  { store, push, log }: ProjectContext,
+  nodeId: string,
+): AsyncGenerator<readonly PlacedRow[]> {
+  const { where, total } = await store.read((transaction) => resultsBelow(transaction, nodeId));
+  const report = progressOf(total, (done) => push('loadProjectProgress', { done, total }));
+  let read = 0;
+  for await (const slice of store.list<ResultDocument>(where)) {
+    const wanted = slice.slice(0, MAX_DATABASE_QUERY - read);
+    const rows = (await readValues({ store, log }, wanted)).flatMap((listed) => rowOf(listed) ?? []);
+    report((read += wanted.length));
+    yield rows;
+    if (read >= MAX_DATABASE_QUERY) break;
+  }
+}
 
 function resultsBelow(transaction: ProjectTransaction, nodeId: string): { where: Selector; total: number } {
   const node = transaction.get(nodeId);
@@ -53,22 +54,21 @@ function progressOf(total: number, send: (done: number) => void): (done: number)
   };
 }
 
-function rowOf({ document, values: { row } }: ListedValues): PlacedRow[] {
-  if (!row) {
-    console.log(`Skipping result ${document._id}: invalid or missing tests array in CDM`);
-    return [];
-  }
-  return [
-    {
-      ...row,
-      Location: document.location || row.Location,
-      site: document.site || row.site,
-      technician: document.operator || row.technician,
-      id: document._id,
-      rev: document._rev,
-      _lazyLoadEnabled: true,
-      _testType: row.TestId,
-      _ancestors: document.ancestors,
-    },
-  ];
+/** Nothing for a document that lacks what every result must have. */
+function rowOf({ document, values: { row } }: ListedValues): PlacedRow | undefined {
+  return (
+    row && {
+      row: {
+        ...row,
+        Location: document.location || row.Location,
+        site: document.site || row.site,
+        technician: document.operator || row.technician,
+        id: document._id,
+        rev: document._rev,
+        _lazyLoadEnabled: true,
+        _testType: row.TestId,
+      },
+      ancestors: document.ancestors,
+    }
+  );
 }

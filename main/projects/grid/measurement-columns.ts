@@ -7,18 +7,18 @@ import { readValues, type ListedValues } from './read-values.ts';
 const SLICE = 500;
 
 /** The measurement columns of results, in the order asked for; results that are gone are left out. */
-export const loadMeasurementColumns = ({ store }: ProjectContext) =>
+export const loadMeasurementColumns = ({ store, log }: ProjectContext) =>
   async function (resultIds: readonly string[]): Promise<MeasurementColumnValues[]> {
-    console.log(`Loading measurement columns for ${resultIds.length} results`);
+    log.info(`Loading measurement columns for ${resultIds.length} results`);
     const loaded: MeasurementColumnValues[] = [];
     for (let at = 0; at < resultIds.length; at += SLICE) {
       const ids = resultIds.slice(at, at + SLICE);
       const listed = await store.read((transaction) =>
         ids.flatMap((id) => transaction.listed<ResultDocument>(id) ?? []),
       );
-      for (const result of await readValues(store, listed)) loaded.push(valuesOf(result));
+      for (const result of await readValues({ store, log }, listed)) loaded.push(valuesOf(result));
     }
-    console.log(`Successfully loaded measurement columns for ${loaded.length} results`);
+    log.info(`Successfully loaded measurement columns for ${loaded.length} results`);
     return loaded;
   };
 

@@ -2,7 +2,7 @@ import type { CDM } from '#cdm';
 import type { ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import type { Listed } from '../../store/documents.ts';
-import type { ProjectStore } from '../context.ts';
+import type { ProjectContext } from '../context.ts';
 import { catalogueMark, gridValues, type GridValues } from './grid-values.ts';
 
 /** Documents decoded before other work gets its turn. */
@@ -18,12 +18,12 @@ export interface ListedValues {
  * catalogue are worked out anew, once.
  */
 export async function readValues(
-  store: ProjectStore,
+  context: Pick<ProjectContext, 'store' | 'log'>,
   listed: readonly Listed<ResultDocument>[],
 ): Promise<ListedValues[]> {
   const kept = listed.map(({ document, derived }) => ({ document, values: keptValues(derived) }));
   const outdated = kept.filter(({ values }) => !values).map(({ document }) => document._id);
-  const renewed = outdated.length ? await renewValues(store, outdated) : undefined;
+  const renewed = outdated.length ? await renewValues(context, outdated) : undefined;
   return kept.flatMap(({ document, values = renewed?.get(document._id) }) => (values ? { document, values } : []));
 }
 
@@ -32,13 +32,18 @@ function keptValues(derived: string | undefined): GridValues | undefined {
   return values?.catalogue === catalogueMark ? values : undefined;
 }
 
-async function renewValues(store: ProjectStore, ids: readonly string[]): Promise<Map<string, GridValues>> {
+async function renewValues(
+  { store, log }: Pick<ProjectContext, 'store' | 'log'>,
+  ids: readonly string[],
+): Promise<Map<string, GridValues>> {
   const renewed = new Map<string, GridValues>();
   for (let at = 0; at < ids.length; at += SLICE) {
     await store.write((transaction) => {
       for (const id of ids.slice(at, at + SLICE)) {
         const result = transaction.get<ResultDocument>(id, ['json']);
-        const cdm = isRefused(result) ? undefined : decoded(id, result._attachments?.['json']?.data);
+        if (isRefused(result)) continue;
+        const cdm = decoded(result._attachments?.['json']?.data);
+        if (!cdm) log.warn(`Skipping result ${id}: missing or corrupted JSON data`);
         if (!cdm) continue;
         const values = gridValues(cdm);
         transaction.derive(id, JSON.stringify(values));
@@ -49,15 +54,10 @@ async function renewValues(store: ProjectStore, ids: readonly string[]): Promise
   return renewed;
 }
 
-function decoded(id: string, json: Uint8Array | undefined): CDM | undefined {
-  if (!json) {
-    console.log(`Skipping result ${id}: missing attachment data`);
-    return undefined;
-  }
+function decoded(json: Uint8Array | undefined): CDM | undefined {
   try {
-    return JSON.parse(new TextDecoder().decode(json)) as CDM;
-  } catch (error) {
-    console.log(`Skipping result ${id}: corrupted JSON data`, error);
+    return json && (JSON.parse(new TextDecoder().decode(json)) as CDM);
+  } catch {
     return undefined;
   }
 }

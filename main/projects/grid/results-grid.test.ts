@@ -4,6 +4,7 @@ import { isRefused } from '#bridge/replies';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { openTestProjects } from '#test/projects';
 import { storeResults } from '#test/store-results';
+import { getResultsGridOG } from './full-rows.ts';
 
 const cdm = otdrDocument({ samples: 50, wavelengthsNm: [1550] });
 
@@ -27,7 +28,7 @@ async function openWithResults(t: TestContext) {
 }
 
 test('a project is read once, its folders with it, until a result changes', async (t) => {
-  const { members, project, outer, inner, ids, progress } = await openWithResults(t);
+  const { members, context, project, outer, inner, ids, progress } = await openWithResults(t);
   progress();
   const rows = await members.getResultsGrid(project);
   assert.deepEqual([rows.length, progress()], [45, [0, 20, 40, 45]]);
@@ -46,6 +47,9 @@ test('a project is read once, its folders with it, until a result changes', asyn
   assert.deepEqual([changed?.Location, changed?.technician, progress()], ['Harbour', 'T-1', [0, 20, 40]]);
   assert.notEqual(changed?.rev, rows[0]?.rev);
   assert.deepEqual(await members.getResultsGrid('gone'), []);
+
+  const direct = await getResultsGridOG(context)(outer);
+  assert.deepEqual([direct.length, direct[0]?.['lengthM']], [5, 12_400]);
 });
 
 test('measurement columns come in the order asked for, and follow the document', async (t) => {
