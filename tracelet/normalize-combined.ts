@@ -9,9 +9,8 @@ export function normalizeCombinedTest(cdm: CDM): void {
   const test = cdm.tests?.[0];
   if (test?.type !== 'ravlin' || !test.results) return;
 
-  const asset: Record<string, unknown> = { ...cdm.assetInfo };
-  for (const [ours, theirs] of Object.entries(assetNames)) asset[ours] ??= asset[theirs];
-  cdm.assetInfo = Object.assign(cdm.assetInfo ?? {}, asset);
+  const asset = Object(cdm.assetInfo) as Record<string, unknown>;
+  for (const [ours, theirs] of Object.entries(assetNames)) if (theirs in asset) asset[ours] ??= asset[theirs];
 
   test.results.testTime = isoTime(test.results.testTime);
   test.results.status = verdict(test.results.status);
