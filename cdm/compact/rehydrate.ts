@@ -23,16 +23,20 @@ export function rehydrateCdmFor1_8<Document extends CDM | undefined>(cdm: Docume
 
 function rehydrate(node: OtdrNode, rawResultOf: RawResultChoice) {
   const { measuredResults = [], rawResults = [] } = node.results?.data?.otdrResults ?? {};
-  const setups = node.configuration?.otdrSettings?.setup ?? [];
   measuredResults.forEach((result, place) => {
     const rawResult = rawResultOf(rawResults, result, place);
-    const setup = setups.find(({ wavelengthNm }) => wavelengthNm === result.wavelengthNm) ?? setups[0];
+    const refrIndex = refrIndexOf(node, result);
     const hasTrace = result[rebuiltTrace] ?? result.trace;
-    if (!hasTrace && rawResult && setup?.refrIndex)
-      setRebuiltTrace(result, expandRawResult(rawResult, setup.refrIndex));
+    if (!hasTrace && rawResult && refrIndex) setRebuiltTrace(result, expandRawResult(rawResult, refrIndex));
     if (!result.eventsDetailed && Array.isArray(result.events)) result.eventsDetailed = result.events.map(workingEvent);
     if (!result.keyEvents && result.lzViewData) result.keyEvents = { ...result.lzViewData };
   });
+}
+
+/** Index of refraction of a result's wavelength; without one there are no distances. */
+export function refrIndexOf(node: OtdrNode | undefined, { wavelengthNm }: MeasuredResult): number | undefined {
+  const setups = node?.configuration?.otdrSettings?.setup;
+  return (setups?.find((setup) => setup.wavelengthNm === wavelengthNm) ?? setups?.[0])?.refrIndex;
 }
 
 type RawResultChoice = (

@@ -41,12 +41,19 @@ test('edited events come back as they were edited', () => {
 });
 
 test('what nothing can rebuild is stored whole', () => {
-  for (const whole of [lossProfileDocument(small), olderOtdrDocument('1.7.0', small)]) {
+  const withoutIndex = rehydrateCdmFor1_8(otdrDocument(small));
+  withoutIndex.tests[0].configuration!.otdrSettings!.setup = [];
+  for (const whole of [lossProfileDocument(small), olderOtdrDocument('1.7.0', small), withoutIndex]) {
     const [result] = resultsOf(JSON.parse(store(whole)));
     assert.ok(result?.trace?.length === 200 && result.eventsDetailed?.length);
   }
   const combined = combinedDocument(small);
   assert.equal(store(combined), JSON.stringify(combined));
+
+  const withoutList = rehydrateCdmFor1_8(otdrDocument(small));
+  delete resultsOf(withoutList)[0]!.events;
+  const [stored] = resultsOf(JSON.parse(store(withoutList)));
+  assert.ok(!stored?.trace && stored?.eventsDetailed?.length);
 });
 
 /** One 1.8.0 test with these compressed traces and results, as [wavelength, first level] and wavelengths. */

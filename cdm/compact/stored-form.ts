@@ -1,29 +1,32 @@
 import type { CDM } from '../document.ts';
 import { anyTestsOf } from '../results/any-tests.ts';
-import type { MeasuredResult, OtdrResults } from '../results/otdr.ts';
+import type { MeasuredResult, OtdrNode } from '../results/otdr.ts';
+import { refrIndexOf } from './rehydrate.ts';
 
 /** Measured results of a document whose traces can be rebuilt from compressed ones. A loss profile's can't. */
 function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
   return new Set(
     anyTestsOf(cdm)
       .filter((test) => test?.schemaVersion === '1.8.0')
-      .map((test) => test?.results?.data)
-      .flatMap((data) => [data?.otdrResults, data?.ravlSeqTests?.OTDR?.results?.data?.otdrResults])
+      .flatMap((test) => [test, test?.results?.data?.ravlSeqTests?.OTDR])
       .flatMap(compactableIn),
   );
 }
 
-function compactableIn(node: OtdrResults | undefined): readonly MeasuredResult[] {
-  const { measuredResults = [], rawResults = [] } = node ?? {};
+function compactableIn(node: OtdrNode | undefined): readonly MeasuredResult[] {
+  const { measuredResults = [], rawResults = [] } = node?.results?.data?.otdrResults ?? {};
   const compressed = rawResults.filter((entry) => entry?.traceYValuesdB != null);
-  if (compressed.length === 1) return measuredResults;
   const wavelengths = new Set(compressed.map((entry) => entry.wavelengthNm));
-  return measuredResults.filter((result) => wavelengths.has(result.wavelengthNm));
+  return measuredResults.filter(
+    (result) => (compressed.length === 1 || wavelengths.has(result.wavelengthNm)) && refrIndexOf(node, result),
+  );
 }
 
-/** Edited events are kept: the stored list can't say all that the user may have changed. */
-const isRebuilt = (member: string, holder: MeasuredResult) =>
-  member === 'trace' || member === 'keyEvents' || (member === 'eventsDetailed' && !holder.eventsEdited);
+/** Each working member has a stored one to come from; edited events are kept, since the stored list can't say it all. */
+const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: MeasuredResult) =>
+  member === 'trace' ||
+  (member === 'keyEvents' && lzViewData !== undefined) ||
+  (member === 'eventsDetailed' && events !== undefined && !eventsEdited);
 
 /**
  * For `JSON.stringify`: leaves out what reading rebuilds, where it can. Serves only the very document that it was made
@@ -37,8 +40,9 @@ export function makeCompact1_8Replacer(cdm: CDM) {
   };
 }
 
-/** The same without looking whether a trace can be rebuilt. */
-export const compact1_8Replacer = (member: string, value: unknown) => (isRebuilt(member, {}) ? undefined : value);
+/** The same without looking whether anything can be rebuilt. */
+export const compact1_8Replacer = (member: string, value: unknown) =>
+  ['trace', 'eventsDetailed', 'keyEvents'].includes(member) ? undefined : value;
 
 /** A copy as it is stored, to send where the long traces aren't needed. */
 export const storedForm = <Document extends CDM>(cdm: Document): Document =>

@@ -30,7 +30,7 @@ export class OtdrCdm {
 
   static getCommonWavelengths(cdm1: CDM | undefined, cdm2: CDM | undefined): number[] {
     const others = new Set(firstWavelengths(cdm2));
-    return firstWavelengths(cdm1).filter((wavelength) => wavelength != null && others.has(wavelength)) as number[];
+    return firstWavelengths(cdm1).flatMap((wavelength) => (others.has(wavelength) ? (wavelength ?? []) : []));
   }
 
   isValid(): boolean {
