@@ -3,8 +3,8 @@ import type { FolderDocument, ProjectDocument, ResultDocument, StoredDocument } 
 import type { Log } from '../log.ts';
 import type { Store } from '../store/store.ts';
 import type { Transaction } from '../store/transaction.ts';
-import type { Preparer } from './import/preparer.ts';
 import type { ProjectCache } from './cache/project-cache.ts';
+import type { Workers } from './work/workers.ts';
 
 /** Notes that the documents of a project are to go; what is left of them goes at the next start. */
 export interface PendingRemoval {
@@ -29,7 +29,7 @@ export interface Secrets {
 export interface ProjectContext {
   readonly store: ProjectStore;
   readonly cache: ProjectCache;
-  readonly preparer: Preparer;
+  readonly workers: Workers;
   readonly log: Log;
   readonly push: Push;
   readonly secrets: Secrets;

@@ -6,9 +6,9 @@ import { Store } from '../store/store.ts';
 import { ProjectCache } from './cache/project-cache.ts';
 import type { ProjectContext, ProjectStoreDocument, Secrets } from './context.ts';
 import { prepareFirstStart } from './first-start.ts';
-import { Preparer } from './import/preparer.ts';
 import { projectMembers } from './members.ts';
 import { finishRemovals } from './remove/remove-project.ts';
+import { Workers } from './work/workers.ts';
 
 /** In their order: the tree, lookups by project, the duplicate rule, and everything below a node. */
 const indexes = [
@@ -52,8 +52,8 @@ export async function openProjects({
   const store = new Store<ProjectStoreDocument>(path, { indexes });
   const cache = new ProjectCache(log);
   const sweep = setInterval(() => cache.cleanupExpired(), CACHE_SWEEP_MS).unref();
-  const preparer = new Preparer();
-  const context: ProjectContext = { store, cache, preparer, log, push, secrets, sealKey };
+  const workers = new Workers();
+  const context: ProjectContext = { store, cache, workers, log, push, secrets, sealKey };
   await prepareFirstStart(store);
   finishRemovals(store).catch((error) => log.info('[DB] A removal could not be finished:', error));
 
@@ -63,7 +63,7 @@ export async function openProjects({
     async close() {
       log.info('Closing database');
       clearInterval(sweep);
-      await preparer.close();
+      await workers.close();
       store.close();
       log.info('Database Closed');
     },

@@ -19,7 +19,7 @@ export const addResultFile = (context: ProjectContext) =>
     content: CDM | Uint8Array,
     _type: string,
   ): Promise<AddResultFileReply> {
-    const prepared = await context.preparer.prepare({ name, content, sealKey: context.sealKey() });
+    const prepared = await context.workers.run('prepareResult', { name, content, sealKey: context.sealKey() });
     return addPrepared(context, { projectId, parentId }, name, prepared);
   };
 

@@ -1,0 +1,62 @@
+import type { CDM } from '#cdm';
+import type { ResultDocument } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import type { ProjectContext } from '../context.ts';
+import { changeTime } from './change-time.ts';
+import { checkForDuplicate } from './check-for-duplicate.ts';
+import { type Preparation, prepareResult } from './prepare-result.ts';
+
+interface Half {
+  name: string;
+  cdm: CDM;
+}
+
+/** One document of the two ends of an MPO link: the A result with the B result's test as its second. */
+export async function mergeMpoPair(
+  { store }: ProjectContext,
+  projectId: string,
+  [aId, bId]: readonly [string, string],
+): Promise<Preparation> {
+  const [a, b] = [await readHalf(aId), await readHalf(bId)];
+  if (!a || !b) return refusal('Only two stored Tier 1 MPO results of one test each can be merged');
+  const cdm = mergedDocument(a.cdm, b.cdm);
+  const [test] = cdm.tests;
+  const { testTime } = test.results;
+  const free = await store.read((transaction) => {
+    const isTaken = (time: string) =>
+      checkForDuplicate(transaction, {
+        ...{ projectId, measType: test.type, serialNo: cdm.assetInfo.uniqueId, testTime: time },
+      }).length > 0;
+    return freeTime(testTime, isTaken);
+  });
+  test.results.testTime = free;
+  return prepareResult({ name: a.name, content: cdm });
+
+  async function readHalf(id: string): Promise<Half | undefined> {
+    const result = await store.get<ResultDocument>(id, ['json']);
+    const json = isRefused(result) ? undefined : result._attachments?.['json']?.data;
+    if (isRefused(result) || !json) return undefined;
+    const cdm: CDM = JSON.parse(new TextDecoder().decode(json));
+    return cdm.tests.length === 1 && cdm.tests[0].type === 'tier1mpo' ? { name: result.name, cdm } : undefined;
+  }
+}
+
+/** The merged result goes by the label that both ends share. */
+export function mergedDocument(a: CDM, b: CDM): CDM {
+  const [first] = structuredClone(a.tests);
+  const [location, ...others] = first.testLocations ?? [];
+  if (location) first.testLocations = [{ ...location, label: location.label?.replace(/@a$/i, '') }, ...others];
+  return { ...a, tests: [first, b.tests[0]] };
+}
+
+/** The A result usually is in the same project, so the merged one must have another time to be told from it. */
+export function freeTime(time: string, isTaken: (time: string) => boolean): string {
+  const tried = new Set<string>();
+  for (let next: string | undefined = time; next !== undefined && !tried.has(next); next = changeTime(next)) {
+    if (!isTaken(next)) return next;
+    tried.add(next);
+  }
+  return time;
+}
+
+const refusal = (message: string): Preparation => ({ ok: false, reason: 'damaged', message });

@@ -1,0 +1,27 @@
+import type { ImportSummary } from '#bridge/db';
+import { ADDED, DUPLICATE } from './import-entry.ts';
+
+/** What the log keeps of an import, so that a user who asks for help can tell which files failed and why. */
+export function summaryLines({ total, progress, succeeded, duplicates, cdmErrors, status }: ImportSummary): string[] {
+  const failures = status.filter(({ message }) => message !== ADDED && message !== DUPLICATE);
+  return [
+    '='.repeat(70),
+    '[IMPORT SUMMARY] Bulk File Import Operation Complete',
+    `Files processed: ${progress}`,
+    `Imported: ${succeeded}`,
+    `Duplicates skipped: ${duplicates}`,
+    `CDM validation errors: ${cdmErrors}`,
+    `Save/import failures: ${total - succeeded - duplicates - cdmErrors}`,
+    ...(failures.length ? [`[IMPORT FAILURES] ${failures.length} file(s) failed:`] : []),
+    ...failures.map((failure, at) => `${at + 1}. ${failure.name}: ${reasonOf(failure)}`),
+    ...(total && !succeeded
+      ? ['[IMPORT CRITICAL] ALL IMPORT OPERATIONS FAILED! Check locked files, permissions, missing data, parse errors.']
+      : []),
+  ];
+}
+
+function reasonOf({ message, details }: ImportSummary['status'][number]): string {
+  if (details === undefined) return message;
+  const text = typeof details === 'string' ? details : details.map((e) => `${e.property} ${e.message}`).join('; ');
+  return `${message} — ${text}`;
+}

@@ -1,0 +1,31 @@
+import { type CDM, calculateHcfLinkLossBetweenAdapters, OtdrMeasurement, rehydrateCdmFor1_8 } from '#cdm';
+import { type StoredParts, storedParts } from '../results/stored-parts.ts';
+
+/** Works the link loss of a loss profile out anew; nothing when it has no adapters to measure between. */
+export function refreshLinkLoss(json: Uint8Array): StoredParts | undefined {
+  const cdm: CDM = JSON.parse(new TextDecoder().decode(json));
+  return recalculateLossProfileLinkLoss(cdm) ? storedParts(cdm) : undefined;
+}
+
+/**
+ * Changes the measured results of the loss profiles in a document, in place, and tells whether there were any. The
+ * one-way references beside them already count their sections and stay as they are.
+ */
+export function recalculateLossProfileLinkLoss(cdm: CDM): boolean {
+  const complete = rehydrateCdmFor1_8(structuredClone(cdm));
+  let changed = false;
+  for (const [at, test] of cdm.tests.entries()) {
+    const completeTest = complete.tests[at];
+    if (test.type !== 'OTDR' || test.label !== 'loss profile' || completeTest?.type !== 'OTDR') continue;
+    const completeResults = completeTest.results.data.otdrResults?.measuredResults;
+    for (const [place, measured] of (test.results.data.otdrResults?.measuredResults ?? []).entries()) {
+      const view = new OtdrMeasurement(completeTest.configuration?.otdrSettings, completeResults?.[place]);
+      const linkLossDb = calculateHcfLinkLossBetweenAdapters(view.normalizedEvents());
+      if (linkLossDb === undefined) continue;
+      measured.linkLossdB = linkLossDb;
+      if (view.fiberLengthKm && view.fiberLengthKm > 0) measured.avgLossPerKm = linkLossDb / view.fiberLengthKm;
+      changed = true;
+    }
+  }
+  return changed;
+}

@@ -1,0 +1,19 @@
+import { readFileSync } from 'node:fs';
+import { type Preparation, prepareResult } from '../import/prepare-result.ts';
+import { rebuildDocument } from '../reparse/rebuild-document.ts';
+import { refreshLinkLoss } from '../reparse/link-loss.ts';
+import { fileNameOf } from '../results/file-name.ts';
+
+/** What runs beside the host's event loop: plain functions over values that can be copied. */
+export const tasks = { prepareResult, prepareFile, rebuildDocument, refreshLinkLoss };
+export type Tasks = typeof tasks;
+
+function prepareFile(path: string, sealKey?: string): Preparation {
+  let content: Uint8Array;
+  try {
+    content = readFileSync(path);
+  } catch (error) {
+    return { ok: false, reason: 'unreadable', message: error instanceof Error ? error.message : String(error) };
+  }
+  return prepareResult({ name: fileNameOf(path), content, sealKey });
+}

@@ -1,0 +1,70 @@
+import { Worker } from 'node:worker_threads';
+import type { Tasks } from './tasks.ts';
+import type { Reply, Request } from './worker.ts';
+
+const MOST = 2;
+const IDLE_MS = 10_000;
+
+interface Waiting {
+  resolve(answer: never): void;
+  reject(error: unknown): void;
+}
+interface Hand {
+  worker: Worker;
+  waiting: Map<number, Waiting>;
+}
+
+/** Runs the tasks in a few worker threads, which start when they are needed and end when nothing is left to do. */
+export class Workers {
+  private readonly hands: Hand[] = [];
+  private next = 0;
+  private idle: NodeJS.Timeout | undefined;
+
+  run<Name extends keyof Tasks>(task: Name, ...parameters: Parameters<Tasks[Name]>): Promise<ReturnType<Tasks[Name]>> {
+    clearTimeout(this.idle);
+    const hand = this.freest();
+    const id = this.next++;
+    return new Promise((resolve, reject) => {
+      hand.waiting.set(id, { resolve, reject });
+      hand.worker.postMessage({ id, task, parameters } satisfies Request);
+    });
+  }
+
+  async close(): Promise<void> {
+    clearTimeout(this.idle);
+    await Promise.all(this.hands.map(({ worker }) => worker.terminate()));
+  }
+
+  private freest(): Hand {
+    const [free] = this.hands.toSorted((a, b) => a.waiting.size - b.waiting.size);
+    return free && (!free.waiting.size || this.hands.length === MOST) ? free : this.start();
+  }
+
+  private start(): Hand {
+    const hand: Hand = { worker: new Worker(new URL('./worker.ts', import.meta.url)), waiting: new Map() };
+    hand.worker.unref();
+    hand.worker.on('message', (reply: Reply) => this.settle(hand, reply));
+    // A file too large for its memory ends a worker: what it had in hand fails, the next task gets a new one.
+    hand.worker.on('error', (error) => this.lose(hand, error));
+    hand.worker.on('exit', () => this.lose(hand, new Error('The work was stopped')));
+    this.hands.push(hand);
+    return hand;
+  }
+
+  private settle({ waiting }: Hand, reply: Reply): void {
+    const { resolve, reject } = waiting.get(reply.id) ?? {};
+    waiting.delete(reply.id);
+    if ('error' in reply) reject?.(reply.error);
+    else resolve?.(reply.answer as never);
+    if (this.hands.every((hand) => !hand.waiting.size)) {
+      this.idle = setTimeout(() => void this.close(), IDLE_MS).unref();
+    }
+  }
+
+  private lose(hand: Hand, error: unknown): void {
+    const at = this.hands.indexOf(hand);
+    if (at >= 0) this.hands.splice(at, 1);
+    for (const { reject } of hand.waiting.values()) reject(error);
+    hand.waiting.clear();
+  }
+}
