@@ -22,11 +22,17 @@ const silent = { debug: nothing, info: nothing, warn: nothing, error: nothing, f
 
 /** A project database in a folder of its own, without its log lines. */
 export async function openTestProjects(t: TestContext): Promise<TestProjects> {
-  t.mock.method(console, 'log', () => undefined);
   const folder = mkdtempSync(join(tmpdir(), 'projects-'));
   const events: TestProjects['events'] = [];
   const push = (name: keyof BridgeEvents, payload: unknown) => void events.push({ name, payload });
-  const projects = await openProjects({ folder, push, log: silent, secrets: testSecrets });
+  const projects = await openProjects({
+    folder,
+    push,
+    log: silent,
+    secrets: testSecrets,
+    parserVersion: 'test',
+    sealKey: () => undefined,
+  });
   t.after(async () => {
     await projects.close();
     rmSync(folder, { recursive: true });

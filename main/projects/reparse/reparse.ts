@@ -7,8 +7,8 @@ import { jsonAttachment, type StoredParts } from '../results/stored-parts.ts';
 type Outcome = Exclude<keyof ReparseSummary, 'total'>;
 
 /** Reads results again from the files they came from, and the request that stops it. */
-export function reparse(context: ProjectContext, parserVersion: string) {
-  const { store, cache, push, workers, log } = context;
+export function reparse(context: ProjectContext) {
+  const { store, cache, push, workers, log, parserVersion } = context;
   const running = new Set<{ cancelled: boolean }>();
 
   async function reparseCdmFromBinary(docIds: readonly string[]): Promise<ReparseSummary> {

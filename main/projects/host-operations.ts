@@ -1,0 +1,47 @@
+import { isRefused } from '#bridge/replies';
+import type { DocumentPatch, WriteReply } from '#bridge/db';
+import type { ProjectContext } from './context.ts';
+import { checkForDuplicate, type Identity } from './import/check-for-duplicate.ts';
+import { migration } from './import/migrate.ts';
+import { deleteProject } from './remove/remove-project.ts';
+import { exportBinaryFile } from './results/export-source.ts';
+import { getChildrenOfDocumentLocal, getDocumentPathLocal } from './tree/children.ts';
+import { lookups } from './tree/lookups.ts';
+import { patchDocument } from './tree/update-document.ts';
+
+/** What only the host itself may ask of the project database. */
+export function hostOperations(context: ProjectContext) {
+  const { store, log } = context;
+  const questions = lookups(context);
+  return {
+    ...questions,
+    migrateCdmIfNeeded: migration(context),
+    exportBinaryFile: exportBinaryFile(context),
+    getDocumentPathLocal: (ids: readonly string[]) => getDocumentPathLocal(context, ids),
+    getChildrenOfDocumentLocal: (id: string) => getChildrenOfDocumentLocal(store, id),
+
+    /** Without dropping grid rows: for callers that do it themselves. */
+    async updateDocumentLocal(patch: DocumentPatch): Promise<WriteReply> {
+      const reply = await store.write((transaction) => patchDocument(transaction, patch));
+      if (isRefused(reply)) log.info('Error: updateDocumentLocal: ', reply);
+      return reply;
+    },
+
+    checkForDuplicate: async (
+      ...[projectId, testTime, measType, wavelength, serialNo]: [string, string, string, Identity['wavelength'], string]
+    ) => ({
+      docs: await store.read((transaction) =>
+        checkForDuplicate(transaction, { projectId, testTime, measType, wavelength, serialNo }),
+      ),
+    }),
+
+    /** Deletes the first project of that name with everything in it. */
+    async deleteProjectByName(name: string) {
+      const found = await questions.getProjectLocal(name);
+      const [first] = found.docs;
+      if (first) log.info(`Deleted ${first._id}`, await deleteProject(context)(first._id));
+      else log.info(`deleteProjectByName: Project "${name}" not found (this is expected on first startup)`);
+      return found;
+    },
+  };
+}

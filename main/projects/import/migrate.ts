@@ -1,0 +1,35 @@
+import type { CDM } from '#cdm';
+import { isRefused } from '#bridge/replies';
+import type { ProjectContext } from '../context.ts';
+import { jsonAttachment, storedParts } from '../results/stored-parts.ts';
+import { normalized } from './prepare-result.ts';
+
+/** Brings a combined document of an older layout into today's, in place; false when it is there already. */
+export function migrateCdm(cdm: CDM): boolean {
+  const [test] = cdm.tests;
+  if (test.type !== 'ravlin') return false;
+  const measured = test.results.data.ravlSeqTests?.OTDR?.results?.data?.otdrResults?.measuredResults?.[0];
+  if (test.schemaVersion === '2.1.0' && (!measured || Array.isArray(measured.events))) return false;
+  return normalized(cdm) === undefined;
+}
+
+/** For whoever decodes stored documents: the caller goes on with today's layout, the store gets it in the background. */
+export function migration({ store, log }: ProjectContext) {
+  const migrationInFlight = new Set<string>();
+
+  return function migrateCdmIfNeeded(id: string, cdm: CDM): void {
+    if (!migrateCdm(cdm) || migrationInFlight.has(id)) return;
+    migrationInFlight.add(id);
+    // At once: callers go on to change their copy for display.
+    const { json, derived } = storedParts(cdm);
+    store
+      .write((transaction) => {
+        const result = transaction.get(id);
+        if (isRefused(result)) return result;
+        return transaction.put({ ...result, _attachments: { json: jsonAttachment(json) }, _derived: derived });
+      })
+      .then((reply) => log.info(`[Migration] Normalized ravlin doc ${id}`, reply))
+      .catch((error) => log.info(`[Migration] Failed to persist v2.1.0 upgrade for doc ${id}`, error))
+      .finally(() => migrationInFlight.delete(id));
+  };
+}

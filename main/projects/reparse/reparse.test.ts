@@ -1,0 +1,42 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { CDM } from '#cdm';
+import type { ReparseStatus, ResultDocument } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import { documents } from '#test/builders/documents';
+import { lossProfileDocument } from '#test/builders/loss-profile-document';
+import { sorFile } from '#test/builders/sor-file';
+import { openTestProjects } from '#test/projects';
+
+test('results are read again from their files, loss profiles get their link loss anew', async (t) => {
+  const { members, context, events } = await openTestProjects(t);
+  const [project] = await members.getAllProjects();
+  const place = project?._id ?? '';
+  const add = async (name: string, content: CDM | Uint8Array) =>
+    (await members.addResultFile(name, place, place, content, '')).id ?? assert.fail(name);
+  const ids = [
+    await add('profile.json', lossProfileDocument()),
+    await add('imported.json', documents.cd()),
+    await add('a.sor', sorFile()),
+  ];
+  const documentOf = async (id = '') => {
+    const read = await members.getDocumentId(id);
+    assert.ok(!isRefused(read));
+    return JSON.parse(Buffer.from(read._attachments?.['json']?.data ?? []).toString());
+  };
+  const original = await documentOf(ids[2]);
+  await members.updateCdmAttachment(ids[2] ?? '', { ...original, cdmVersion: 'edited' });
+  await members.updateDocument({ id: ids[2] ?? '', name: 'A.SOR', location: 'Mine' });
+
+  const counts = await members.reparseCdmFromBinary([...ids, 'gone']);
+  assert.deepEqual(counts, { total: 4, succeeded: 1, failed: 1, skipped: 0, noAttachment: 1, lossProfile: 1 });
+  assert.deepEqual(
+    events
+      .filter(({ name }) => name === 'reparseCdmStatusMsg')
+      .map(({ payload }) => (payload as ReparseStatus).currentFile),
+    ['profile.json', 'imported.json', 'A.SOR', 'gone'],
+  );
+  assert.notEqual((await documentOf(ids[2])).cdmVersion, 'edited');
+  const stored = await context.store.get<ResultDocument>(ids[2] ?? '');
+  assert.deepEqual(!isRefused(stored) && [stored.location, stored.parserVersion], ['Mine', 'test']);
+});
