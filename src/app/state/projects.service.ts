@@ -1,5 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { activeProject } from './projects/active-project.ts';
+import { gridColumns } from './projects/grid-columns.ts';
 import { projectChanges } from './projects/project-changes.ts';
 import { projectSettings } from './projects/project-settings.ts';
 import { projectTree } from './projects/project-tree.ts';
@@ -17,16 +18,18 @@ function projects() {
   const rows = resultRows(active.getActiveNode);
   const documents = resultDocuments();
   const selection = resultSelection(rows, documents);
+  const settings = projectSettings(tree, active);
   const transfer = resultTransfer(tree, active, rows);
   return {
     ...tree,
     ...active,
-    ...projectSettings(tree, active),
+    ...settings,
     ...projectChanges(tree, active, rows),
     ...rows,
     ...documents,
     ...selection,
     ...resultEdits(rows, selection),
+    ...gridColumns(active, rows, selection, settings.changeSettings),
     ...transfer,
     ...runningImport(active, transfer),
   };

@@ -3,6 +3,7 @@ import { readSettings } from './application-settings.ts';
 import { loadSettings } from './load-settings.ts';
 
 it('writes the first settings only when the store has none', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   const answers: [ProjectDatabase['getAppSettings'], number][] = [
     [async () => ({ error: true, status: 404, message: 'missing' }), 1],
     [async () => ({ error: true, status: 500, message: 'disk' }), 0],

@@ -1,0 +1,45 @@
+import { formatDate, formatNumber } from '@angular/common';
+import { convertDistanceFromKm, getDistanceDecimals, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
+
+/** What a verdict says: reports and the grid compare these words. */
+export function verdictWord(value: unknown): unknown {
+  if (typeof value === 'boolean') return value ? 'PASS' : 'FAIL';
+  if (typeof value !== 'string') return value;
+  const word = value.toUpperCase();
+  return ['PASS', 'FAIL', 'NONE', 'OK', 'LOW', 'MARGINAL'].includes(word) ? word : undefined;
+}
+
+/** The instrument found no value: an exact 0 where the column says so, or the mark for it. */
+export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;
+
+/** Short date and full time in the computer's time zone; nothing for what is no date. */
+export function timeText(value: unknown, locale: string): string {
+  const time = typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
+  if (!time || !value || Number.isNaN(time.getTime())) return '';
+  return `${formatDate(time, 'shortDate', locale)}, ${formatDate(time, 'mediumTime', locale)}`;
+}
+
+export function numberText(value: unknown, decimals: number, locale: string): string {
+  const number = Number(value);
+  return Number.isFinite(number) ? formatNumber(number, locale, `1.${decimals}-${decimals}`) : String(value);
+}
+
+/** Columns whose name ends in "M" hold metres, all others kilometres. */
+export function lengthText(value: unknown, field: string, unit: DistanceUnit, locale: string): string {
+  const km = field.endsWith('M') ? Number(value) / 1000 : Number(value);
+  return numberText(convertDistanceFromKm(km, unit), getDistanceDecimals(unit), locale);
+}
+
+export const bytesText = (value: unknown) =>
+  Array.isArray(value)
+    ? value.map((byte) => Number(byte).toString(16).toUpperCase().padStart(2, '0')).join(' ')
+    : String(value);
+
+/** Every direction reads from left to right: "B<A" becomes "A>B". */
+export function directionText(value: unknown, test: string): string {
+  if (test === 'loss profile' && value === 'BiDi') return 'A<>B';
+  return String(value)
+    .replaceAll('→', '->')
+    .replace(/(\w+)(?:←|<-)(\w+)/g, '$2->$1')
+    .replace(/(\w+)<(\w+)/g, '$2>$1');
+}

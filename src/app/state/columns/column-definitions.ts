@@ -1,0 +1,100 @@
+import type { ColDef, ColGroupDef, ITextFilterParams, IDateFilterParams } from 'ag-grid-community';
+import type { ColumnDefinition, ColumnModel, DistanceUnit, ResultsGridRow } from '#cdm';
+import { columnsFor } from '#kit/grid/columns-for';
+import {
+  bytesText,
+  directionText,
+  isNotDetermined,
+  lengthText,
+  numberText,
+  timeText,
+  verdictWord,
+} from './cell-texts.ts';
+
+export interface CellFormat {
+  locale: string;
+  unit: DistanceUnit;
+}
+type Column = ColDef<ResultsGridRow>;
+
+const { text, number, status } = columnsFor<ResultsGridRow>();
+const textFilter: ITextFilterParams = {
+  filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
+};
+const editable = new Set(['Location', 'site', 'technician']);
+const idPart = (name: string) => name.toLowerCase().replace(/\s+/g, '_');
+
+/** A group for "Common" and one for each test type; a column's id never changes, layouts are kept by it. */
+export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGroupDef<ResultsGridRow>[] =>
+  Object.entries(model).map(([key, { name, common, measurements = [] }]) => ({
+    groupId: key,
+    headerName: name,
+    children: common
+      ? common.map((column) => ({
+          ...cell(column, format),
+          colId: `common_${column.name.toLowerCase()}`,
+          editable: editable.has(column.name),
+          hide: !column.enabled,
+        }))
+      : measurements.map((column) => ({
+          ...ofType(key, cell(column, format)),
+          colId: `${idPart(key)}_${idPart(column.name)}`,
+          hide: !column.enabled,
+        })),
+  }));
+
+/** Test types share names of fields: a row fills only the columns of its own type. */
+function ofType(type: string, column: Column): Column {
+  const { valueGetter } = column;
+  return {
+    ...column,
+    valueGetter: (params) =>
+      params.data?.TestId === type && typeof valueGetter === 'function' ? valueGetter(params) : undefined,
+  };
+}
+
+function cell(
+  { name, header, type, decimals = 2, zeroAsDash }: ColumnDefinition,
+  { locale, unit }: CellFormat,
+): Column {
+  switch (type) {
+    case 'datetime':
+    case 'ISOdateTime':
+      return {
+        ...text(name, header, { width: 160, format: (value) => timeText(value, locale) }),
+        filter: 'agDateColumnFilter',
+        filterParams: dateFilter,
+      };
+    case 'status':
+      return { ...status(name, header), valueGetter: ({ data }) => verdictWord(data?.[name]), ...filteredText };
+    case 'number':
+      return {
+        ...number(name, header, { format: (value) => numberText(value, decimals, locale) }),
+        valueGetter: ({ data }) => (zeroAsDash && isNotDetermined(data?.[name]) ? undefined : data?.[name]),
+        filter: 'agNumberColumnFilter',
+      };
+    case 'length':
+      return number(name, header, { format: (value) => lengthText(value, name, unit, locale) });
+    case 'hexString':
+      return text(name, header, { format: bytesText });
+    case 'toUpperString':
+      return { ...text(name, header, { format: (value) => String(value).toUpperCase() }), ...filteredText };
+    default:
+      return {
+        ...text(name, header, name === 'direction' ? { format: (value, row) => directionText(value, row.Test) } : {}),
+        ...filteredText,
+      };
+  }
+}
+
+const filteredText = { filter: 'agTextColumnFilter', filterParams: textFilter } as const;
+
+/** Compares calendar days; what has no time is earlier than any. */
+const dateFilter: IDateFilterParams = {
+  buttons: ['reset', 'apply'],
+  closeOnApply: true,
+  comparator(filterDay: Date, value: unknown) {
+    const time = new Date(String(value ?? ''));
+    return Number.isNaN(time.getTime()) ? -1 : time.setHours(0, 0, 0, 0) - filterDay.getTime();
+  },
+};

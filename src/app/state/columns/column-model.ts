@@ -1,0 +1,65 @@
+import { columnsData, type ColumnDefinition, type ColumnGroup, type ColumnModel } from '#cdm';
+import type { ColumnOverlay, ProjectSettings } from '#bridge/db';
+
+type Columns = readonly ColumnDefinition[];
+type ListName = 'common' | 'measurements';
+
+/** Which column, and whether it is shown. `category` is its group's key and the name of its list: "OTDR.measurements". */
+export interface ColumnChoice {
+  category: string;
+  name: string;
+  enabled: boolean;
+}
+
+/**
+ * The columns of a project: everything comes from today's catalogue but the user's order and what he shows. So a
+ * project that was saved with an older catalogue needs no conversion and no save.
+ */
+export function projectColumns(
+  saved: ProjectSettings['columns'],
+  overlay: readonly ColumnOverlay[] = [],
+  catalogue: ColumnModel = columnsData,
+): ColumnModel {
+  const model = mapGroups(catalogue, (columns, key, list) => {
+    const own = saved?.[key]?.[list];
+    return own ? inSavedOrder(columns, own) : columns;
+  });
+  if (saved) return model;
+  // Older projects keep only what is hidden.
+  return chooseColumns(
+    model,
+    overlay.map(({ category, group, metric }) => ({ category: `${category}.${group}`, name: metric, enabled: false })),
+  );
+}
+
+function inSavedOrder(catalogue: Columns, saved: Columns): Columns {
+  const current = new Map(catalogue.map((column) => [column.name, column]));
+  const kept = saved.flatMap(({ name, enabled }) => {
+    const column = current.get(name);
+    current.delete(name);
+    return column ? [{ ...column, enabled }] : [];
+  });
+  return [...kept, ...current.values()];
+}
+
+export function chooseColumns(model: ColumnModel, choices: readonly ColumnChoice[]): ColumnModel {
+  const chosen = new Map(choices.map(({ category, name, enabled }) => [`${category}.${name}`, enabled]));
+  return mapGroups(model, (columns, key, list) =>
+    columns.map((column) => ({ ...column, enabled: chosen.get(`${key}.${list}.${column.name}`) ?? column.enabled })),
+  );
+}
+
+function mapGroups(model: ColumnModel, change: (columns: Columns, key: string, list: ListName) => Columns) {
+  const mapped = Object.entries(model).map(([key, group]): [string, ColumnGroup] => {
+    const { common, measurements, ...rest } = group;
+    return [
+      key,
+      {
+        ...rest,
+        ...(common && { common: change(common, key, 'common') }),
+        ...(measurements && { measurements: change(measurements, key, 'measurements') }),
+      },
+    ];
+  });
+  return Object.fromEntries(mapped);
+}

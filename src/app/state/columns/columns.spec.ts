@@ -1,0 +1,73 @@
+import { columnsData, type ColumnModel } from '#cdm';
+import { bytesText, directionText, lengthText, numberText, timeText, verdictWord } from './cell-texts.ts';
+import { columnDefinitions } from './column-definitions.ts';
+import { chooseColumns, projectColumns } from './column-model.ts';
+import { layoutFor } from './layout-for.ts';
+
+const column = (name: string, enabled = true, header = name) => ({ name, header, enabled });
+const catalogue: ColumnModel = {
+  Common: { name: 'Common', enabled: true, common: [column('Timestamp'), column('Location', true, 'Label')] },
+  OTDR: { name: 'OTDR', enabled: true, measurements: [column('loss'), column('orl', false)] },
+};
+
+it('brings the columns of an older project up to the catalogue, in the order and choice of the user', () => {
+  const saved: ColumnModel = {
+    Common: {
+      name: 'General',
+      enabled: true,
+      common: [column('Location', false, 'Cable'), column('gone'), column('Timestamp')],
+    },
+  };
+  const { Common, OTDR } = projectColumns(saved, [], catalogue);
+  expect(Common).toEqual({
+    name: 'Common',
+    enabled: true,
+    common: [column('Location', false, 'Label'), column('Timestamp')],
+  });
+  expect(OTDR).toEqual(catalogue['OTDR']);
+
+  const hidden = { category: 'OTDR', group: 'measurements', metric: 'loss', enabled: false } as const;
+  expect(projectColumns(undefined, [hidden], catalogue)['OTDR']?.measurements?.[0]?.enabled).toBe(false);
+  expect(catalogue['OTDR']?.measurements?.[0]?.enabled).toBe(true);
+});
+
+it('lays out the columns of the shown types as the user arranged them', () => {
+  const model = chooseColumns(catalogue, [{ category: 'OTDR.measurements', name: 'orl', enabled: true }]);
+  const groups = columnDefinitions(model, { locale: 'en', unit: 'km' });
+  const layout = [{ colId: 'otdr_loss', width: 90 }, { colId: 'common_timestamp' }, { colId: 'gone' }];
+  const visible = (types: string[]) =>
+    layoutFor(groups, types, layout).flatMap(({ colId, hide, width }) => (hide ? [] : [[colId, width]]));
+  expect(visible(['OTDR'])).toEqual([
+    ['otdr_loss', 90],
+    ['otdr_orl', undefined],
+    ['common_timestamp', undefined],
+    ['common_location', undefined],
+  ]);
+  expect(visible([]).map(([id]) => id)).toEqual(['common_timestamp', 'common_location']);
+});
+
+it('gives every column of the catalogue an id of its own', () => {
+  const groups = columnDefinitions(columnsData, { locale: 'en', unit: 'km' });
+  const ids = groups.flatMap(({ children }) => children.map((each) => 'colId' in each && each.colId));
+  expect(new Set(ids).size).toBe(ids.length);
+});
+
+it('writes cells for the reader', () => {
+  const cases = [
+    [numberText(2.345, 2, 'en'), '2.35'],
+    [numberText(-2.345, 2, 'en'), '-2.35'],
+    [numberText('n/a', 2, 'en'), 'n/a'],
+    [lengthText(250, 'fiberLengthM', 'ft', 'en'), '820.2'],
+    [lengthText(0, 'fiberLength', 'km', 'en'), '0.000'],
+    [timeText('2026-03-10T09:05:07', 'en'), '3/10/26, 9:05:07\u202fAM'],
+    [timeText('soon', 'en'), ''],
+    [bytesText([171, 1, 256]), 'AB 01 100'],
+    [verdictWord('pass'), 'PASS'],
+    [verdictWord('maybe'), undefined],
+    [directionText('B←A', ''), 'A->B'],
+    [directionText('B<A', ''), 'A>B'],
+    [directionText('A→B', ''), 'A->B'],
+    [directionText('BiDi', 'loss profile'), 'A<>B'],
+  ];
+  for (const [text, expected] of cases) expect(text).toBe(expected);
+});

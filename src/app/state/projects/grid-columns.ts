@@ -1,0 +1,62 @@
+import { computed, inject, linkedSignal, LOCALE_ID, type Signal } from '@angular/core';
+import type { ResultsGridRow } from '#cdm';
+import type { GridColumnState, ProjectSettings } from '#bridge/db';
+import { columnDefinitions } from '../columns/column-definitions.ts';
+import { chooseColumns, projectColumns, type ColumnChoice } from '../columns/column-model.ts';
+import type { ActiveProject } from './active-project.ts';
+import type { ResultRows } from './result-rows.ts';
+import type { ResultSelection } from './result-selection.ts';
+
+type Types = readonly string[];
+const typesOf = (rows: readonly ResultsGridRow[]): Types => [...new Set(rows.map(({ TestId }) => TestId))];
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/** The columns of the results grid as the active project has them, and their layout for each test type. */
+export function gridColumns(
+  { getActiveProject, getDistanceUnits }: ActiveProject,
+  { getRows }: ResultRows,
+  { selectedRows }: ResultSelection,
+  changeSettings: (settings: ProjectSettings) => Promise<unknown>,
+) {
+  const locale = inject(LOCALE_ID);
+  const getColumnsTable = computed(
+    () => projectColumns(getActiveProject()?.settings.columns, getActiveProject()?.columnsOverlay),
+    { equal: isSame }, // new column definitions cost the grid 0.3 s
+  );
+
+  /** Test types whose columns are shown, that of the first selected row first. They stay when nothing is selected. */
+  const shownTypes: Signal<Types> = linkedSignal<Types, Types>({
+    source: () => typesOf(selectedRows()),
+    computation: (selected, previous) =>
+      selected.length ? selected : previous?.value.length ? previous.value : typesOf(getRows()),
+    equal: isSame,
+  });
+
+  const layouts = () => getActiveProject()?.settings.gridColumnStates ?? {};
+  const getLayout = computed<readonly GridColumnState[]>(
+    () => layouts()[shownTypes()[0] ?? ''] ?? getActiveProject()?.settings.gridColumnState ?? [],
+  );
+
+  const showColumns = (choices: readonly ColumnChoice[]) =>
+    changeSettings({ columns: chooseColumns(getColumnsTable(), choices) });
+
+  return {
+    /** By group, for the column editor. */
+    getColumnsTable,
+    showColumns,
+    setColumnHideState: (category: string, name: string, enabled: boolean) =>
+      showColumns([{ category, name, enabled }]),
+
+    /** Ready for the grid: the columns of all test types. `layoutFor` decides which are seen. */
+    getColumns: computed(() => columnDefinitions(getColumnsTable(), { locale, unit: getDistanceUnits() })),
+    shownTypes,
+    getLayout,
+    /** Of the columns that are shown, in their order. */
+    saveLayout(shown: readonly GridColumnState[]) {
+      const type = shownTypes()[0];
+      const layout = shown.map(({ colId, width, pinned }) => ({ colId, width, pinned }));
+      if (type && !isSame(layout, getLayout()))
+        void changeSettings({ gridColumnStates: { ...layouts(), [type]: layout } });
+    },
+  };
+}
