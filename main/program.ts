@@ -67,7 +67,6 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     push: window.push,
     log,
     secrets: openSecrets(folder),
-    parserVersion: version,
     sealKey: () => settings.get<string | undefined>('sealKey', undefined),
   });
   projects.catch((error: Error) => {

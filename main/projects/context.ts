@@ -33,8 +33,6 @@ export interface ProjectContext {
   readonly log: Log;
   readonly push: Push;
   readonly secrets: Secrets;
-  /** Kept with results that were read again, so that it can be told which reader made them. */
-  readonly parserVersion: string;
   /** Opens sealed instrument files. */
   readonly sealKey: () => string | undefined;
 }

@@ -51,7 +51,7 @@ test('the same measurement is refused in one project, taken in another and at an
   const other = await members.createProject('Other', {});
   assert.ok(!isRefused(other));
   const at = (wavelengthNm: number) => sorFile({ wavelengthNm });
-  assert.equal((await add('a.sor', at(1310))).type, 'OK');
+  assert.equal((await add('A.SOR', at(1310))).type, 'OK');
   assert.deepEqual(await add('b.sor', at(1310)), { type: 'ERROR', message: 'Duplicate file detected - b.sor' });
   assert.equal((await add('b.sor', at(1310), other.id)).type, 'OK');
   assert.equal((await add('c.sor', at(1550))).type, 'OK');
@@ -64,7 +64,7 @@ test('what is refused says why and leaves nothing behind', async (t) => {
   const cases = [
     ['x.json', { ...pmd, tests: [{ type: 'unknown' }] } as unknown as CDM, 'Unsupported test type'],
     ['x.json', {} as CDM, 'Unsupported test type'],
-    ['X.SOR', sorFile(), 'This is no result file'],
+    ['x.txt', sorFile(), 'This is no result file'],
     ['x.sor', new Uint8Array(9), /./],
   ] as const;
   for (const [name, content, message] of cases) {

@@ -34,8 +34,9 @@ export function prepareResult({ name, content, sealKey }: SourceFile): Preparati
   if ('problem' in read) return { ok: false, reason: 'damaged', message: read.problem };
   const { cdm, source } = read;
   const [test] = Array.isArray(cdm?.tests) ? cdm.tests : [];
+  // Before anything changes what was sealed.
+  const log = /\.json$/i.test(name) ? validateImportedCdmCheckSum(cdm, name) : undefined;
   if (test) test.description ??= fileNameOf(name);
-  const log = endingOf(name) === '.json' ? validateImportedCdmCheckSum(cdm, name) : undefined;
 
   const problem = test && normalized(cdm);
   if (!isTestType(test?.type)) return { ok: false, reason: 'unsupported', message: 'Unsupported test type', log };
@@ -53,9 +54,8 @@ function readDocument(
   content: Uint8Array | CDM,
   sealKey?: string,
 ): { cdm: CDM; source?: PreparedResult['source'] } | { problem: string } {
-  // Endings in capitals are taken for documents here; only reading a stored file again accepts them.
-  const format = endingOf(name) === endingOf(name).toLowerCase() ? instrumentFormat(name) : undefined;
   if (!(content instanceof Uint8Array)) return { cdm: content };
+  const format = instrumentFormat(name);
   if (!format) return parseDocument(content);
   const { cdm, comment } = format.read(content, name, { sealKey });
   return cdm ? { cdm, source: { content_type: format.mimeType, data: content } } : { problem: comment };
@@ -83,5 +83,3 @@ export function normalized(cdm: CDM): string | undefined {
   if (test.type === 'ravlin') test.schemaVersion = '2.1.0';
   return undefined;
 }
-
-const endingOf = (name: string) => /\.[^.]*$/.exec(name)?.[0] ?? '';

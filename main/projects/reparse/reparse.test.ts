@@ -3,6 +3,7 @@ import { test } from 'node:test';
 import type { CDM } from '#cdm';
 import type { ReparseStatus, ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
+import { parserVersion } from '#tracelet';
 import { documents } from '#test/builders/documents';
 import { lossProfileDocument } from '#test/builders/loss-profile-document';
 import { sorFile } from '#test/builders/sor-file';
@@ -38,5 +39,5 @@ test('results are read again from their files, loss profiles get their link loss
   );
   assert.notEqual((await documentOf(ids[2])).cdmVersion, 'edited');
   const stored = await context.store.get<ResultDocument>(ids[2] ?? '');
-  assert.deepEqual(!isRefused(stored) && [stored.location, stored.parserVersion], ['Mine', 'test']);
+  assert.deepEqual(!isRefused(stored) && [stored.location, stored.parserVersion], ['Mine', parserVersion]);
 });

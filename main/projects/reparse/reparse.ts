@@ -1,6 +1,6 @@
 import type { ReparseStatus, ReparseSummary, ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
-import { instrumentFormat } from '#tracelet';
+import { instrumentFormat, parserVersion } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
 import { jsonAttachment, type StoredParts } from '../results/stored-parts.ts';
 
@@ -8,7 +8,7 @@ type Outcome = Exclude<keyof ReparseSummary, 'total'>;
 
 /** Reads results again from the files they came from, and the request that stops it. */
 export function reparse(context: ProjectContext) {
-  const { store, cache, push, workers, log, parserVersion } = context;
+  const { store, cache, push, workers, log } = context;
   const running = new Set<{ cancelled: boolean }>();
 
   async function reparseCdmFromBinary(docIds: readonly string[]): Promise<ReparseSummary> {
