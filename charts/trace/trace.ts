@@ -1,3 +1,5 @@
+import { extent } from 'd3-array';
+
 /** One event of a trace, in kilometres from the start of the fibre. */
 export interface TraceEvent {
   /** `eventId` of the document, by which edits find the event. */
@@ -53,20 +55,20 @@ export const markerKeys = ['a', 'A', 'c', 'B', 'b'] as const;
 export type MarkerKey = (typeof markerKeys)[number];
 export type Markers = Readonly<Record<MarkerKey, number>>; // km
 
-/** The window that holds every sample, with a little air above and below. */
+/** The window that holds all samples but the deepest noise, with a little air above and below. */
 export function wholeWindow(traces: readonly Trace[]): Window {
   let [left, right, bottom, top] = [Infinity, -Infinity, Infinity, -Infinity];
-  for (const { km, db } of traces) {
-    if (!km.length) continue;
+  for (const { km, db, noiseFloorDb = -Infinity } of traces) {
+    const [lowest, highest] = extent(db);
+    if (lowest === undefined) continue;
+    const deepest = noiseFloorDb - 6; // noise falls far below its floor, which would squeeze the fibre
     left = Math.min(left, km[0]!);
     right = Math.max(right, km[km.length - 1]!);
-    for (const level of db) {
-      if (level < bottom) bottom = level;
-      if (level > top) top = level;
-    }
+    bottom = Math.min(bottom, deepest < highest ? Math.max(lowest, deepest) : lowest);
+    top = Math.max(top, highest);
   }
-  if (!(right > left)) [left, right] = left === right ? [left - 0.5, left + 0.5] : [0, 1];
-  if (!(top >= bottom)) [bottom, top] = [0, 1];
+  if (bottom > top) return { left: 0, right: 1, bottom: 0, top: 1 }; // no samples
+  if (left === right) [left, right] = [left - 0.5, right + 0.5];
   const air = (top - bottom) * 0.03 || 0.5;
   return { left, right, bottom: bottom - air, top: top + air };
 }

@@ -4,6 +4,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { MatTooltip } from '@angular/material/tooltip';
 import { formatDistance, formatNumber, type DistanceUnit } from '#cdm';
+import type { FittedLine } from '#charts/trace/levels';
 import { markerKeys } from '#charts/trace/trace';
 import { IconComponent } from '#kit/icon/icon.component';
 import type { ChartState } from './chart-state.ts';
@@ -26,6 +27,9 @@ export class MarkerPanelComponent {
   protected readonly keys = computed(() => (this.settings.abcEnabled() ? markerKeys : (['A', 'B'] as const)));
   protected readonly decimals = formatNumber;
   protected readonly distance = (km: number) => formatDistance(km, this.unit());
+
+  /** A falling line attenuates. */
+  protected readonly slope = (line?: FittedLine) => (line ? formatNumber(-line.slope, 3) : '--');
 
   protected explainOrder() {
     const failures = [markerOrderFailure(this.chart().markers(), this.unit())];

@@ -1,15 +1,13 @@
 import { Service, signal } from '@angular/core';
 import { markerKeys, type MarkerKey } from '#charts/trace/trace';
-
-const abcKey = 'markerPanel.abcMarkersEnabled';
-const allKey = 'markerPanel.allMarkersVisible';
+import { LS_KEY_ABC_MARKERS_ENABLED, LS_KEY_ALL_MARKERS_VISIBLE } from '../state/test-types.ts';
 
 /** How the user wants the markers: the same for every result. */
 @Service()
 export class MarkerSettingsService {
   private readonly lockedKeys = signal<ReadonlySet<MarkerKey>>(new Set());
-  private readonly abc = signal(stored(abcKey));
-  private readonly visible = signal(stored(allKey));
+  private readonly abc = signal(stored(LS_KEY_ABC_MARKERS_ENABLED));
+  private readonly visible = signal(stored(LS_KEY_ALL_MARKERS_VISIBLE));
 
   readonly locked = this.lockedKeys.asReadonly();
   readonly abcEnabled = this.abc.asReadonly();
@@ -31,12 +29,12 @@ export class MarkerSettingsService {
 
   setAbcEnabled(enabled: boolean) {
     this.abc.set(enabled);
-    store(abcKey, enabled);
+    store(LS_KEY_ABC_MARKERS_ENABLED, enabled);
   }
 
   setAllVisible(visible: boolean) {
     this.visible.set(visible);
-    store(allKey, visible);
+    store(LS_KEY_ALL_MARKERS_VISIBLE, visible);
   }
 }
 
