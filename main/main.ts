@@ -6,7 +6,7 @@ try {
   const program = await startProgram();
   if (program) {
     watchProcess(program, hasDisplay());
-    captureConsole(program.log, true);
+    captureConsole(program.log, !program.isPackaged);
     if (!hasDisplay())
       console.log('There is no display: Lumatrace runs without showing its window. End it with Ctrl+C.');
     await program.ended;

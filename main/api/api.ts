@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import type { Log } from '../log.ts';
 import type { UserSettings } from '../settings/user-settings.ts';
 import type { UserDialogs } from '../window/dialogs.ts';
+import { buildMacOSMenuTemplate } from '../window/macos-menu.ts';
 import type { MainWindow } from '../window/main-window.ts';
 import { assetFiles } from './asset-files.ts';
 import { downloadsFolder } from './downloads-folder.ts';
@@ -31,6 +32,11 @@ export const api = ({ version, assets, window, dialogs, settings, log, exit }: N
     getUserSetting: async (key, defaultValue) => settings.get(key, defaultValue),
     setUserSetting: async (key, value) => settings.set(key, value),
 
+    async updateReportsMenu(items) {
+      if (process.platform !== 'darwin') return { success: false, error: 'Not macOS or window not ready' };
+      window.menu = buildMacOSMenuTemplate(items);
+      return { success: true };
+    },
     async getPDFFile(traceName = 'Report') {
       const path = join(tmpdir(), printName(traceName));
       await writeFile(path, await window.print());

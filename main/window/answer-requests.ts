@@ -1,5 +1,6 @@
 import { BRIDGE_PATH } from '#bridge/messages';
 import type { Protocol } from 'devtools-protocol';
+import { cloudPatterns, passResponse } from './cloud-responses.ts';
 import type { DevTools } from './devtools.ts';
 import type { OfferedFiles } from './offered-files.ts';
 import type { PageBridge } from './page-bridge.ts';
@@ -21,10 +22,12 @@ type Paused = Protocol.Fetch.RequestPausedEvent;
 export function answerRequests(devtools: DevTools, site: Site) {
   devtools.on('Fetch.requestPaused', (paused) => {
     const { origin } = new URL(paused.request.url);
-    if (origin === site.origin) void answerOurs(devtools, site, paused);
+    const isResponse = paused.responseStatusCode !== undefined || paused.responseErrorReason !== undefined;
+    if (isResponse) passResponse(devtools, paused, site.cloudHost ?? '');
+    else if (origin === site.origin) void answerOurs(devtools, site, paused);
     else answerOthers(devtools, site, paused);
   });
-  devtools.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] });
+  devtools.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }, ...cloudPatterns(site.cloudHost)] });
 }
 
 async function answerOurs(devtools: DevTools, site: Site, paused: Paused) {

@@ -30,9 +30,8 @@ before(async () => {
     visible: false,
     size: { width: 800, height: 600 },
     development: false,
-    answer: answerCalls(objects as Handlers),
   });
-  await window.open();
+  await window.open(answerCalls(objects as Handlers));
   page = new Page(window);
   await page.until('the bridge', () => page.evaluate<boolean>('typeof callHost === "function"'));
 });

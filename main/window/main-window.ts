@@ -5,6 +5,7 @@ import type { DevTools } from './devtools.ts';
 import { download } from './downloads.ts';
 import { failurePage } from './failure-page.ts';
 import { filePaths } from './file-paths.ts';
+import { buildMacOSMenuTemplate, type MenuTemplate } from './macos-menu.ts';
 import { OfferedFiles } from './offered-files.ts';
 import { PageBridge } from './page-bridge.ts';
 import { DEVELOPMENT_ORIGIN, ORIGIN } from './pages.ts';
@@ -28,7 +29,6 @@ export interface WindowOptions {
   development?: boolean;
   /** Host name of the cloud service, which the screens may ask directly. */
   cloudHost?: string;
-  answer: AnswerCall;
 }
 
 /** The program's window: a browser in app mode that shows our pages. */
@@ -40,6 +40,8 @@ export class MainWindow {
   /** The user closed it, or the browser ended. */
   readonly closed: Promise<void>;
   readonly devtools: DevTools;
+  /** For a window that can show the system's own menu; this one can't, and the page's menu serves every system. */
+  menu: readonly MenuTemplate[] = buildMacOSMenuTemplate([]);
   session = '';
   private targetId = '';
   private readonly origin: string;
@@ -57,10 +59,10 @@ export class MainWindow {
       ...(visible ? [] : ['--headless=new']),
     ]);
     this.closed = this.devtools.closed;
-    this.bridge = new PageBridge(this.devtools, options.answer);
+    this.bridge = new PageBridge(this.devtools);
   }
 
-  async open() {
+  async open(answer: AnswerCall) {
     const { devtools, origin, bridge, files } = this;
     const { session, targetId } = await this.attach();
     this.session = session;
@@ -69,7 +71,7 @@ export class MainWindow {
     devtools.on('Target.detachedFromTarget', (detached) => {
       if (detached.sessionId === session) devtools.tell('Browser.close'); // popups would keep it running
     });
-    bridge.connect({ session, mainFrame: targetId, origin });
+    bridge.connect({ session, mainFrame: targetId, origin }, answer);
     answerRequests(devtools, { ...this.options, origin, mainFrame: targetId, bridge, files, popups });
     devtools.tell('Page.enable', undefined, session);
     devtools.tell('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });

@@ -24,15 +24,15 @@ export class PageBridge {
   /** Told before the page first called; it has its listeners by then. */
   private early: HostMessage[] | undefined = [];
   private readonly devtools: DevTools;
-  private readonly answer: AnswerCall;
+  private answer: AnswerCall = async () => {};
 
-  constructor(devtools: DevTools, answer: AnswerCall) {
+  constructor(devtools: DevTools) {
     this.devtools = devtools;
-    this.answer = answer;
   }
 
-  connect({ session, mainFrame, origin }: OurPage) {
+  connect({ session, mainFrame, origin }: OurPage, answer: AnswerCall) {
     this.session = session;
+    this.answer = answer;
     const isOurs = (context: Context) =>
       context.origin === origin && context.auxData?.['isDefault'] === true && context.auxData['frameId'] === mainFrame;
 

@@ -1,0 +1,24 @@
+import { createHash } from 'node:crypto';
+import { createReadStream } from 'node:fs';
+import { mkdir, rm } from 'node:fs/promises';
+import { basename, join } from 'node:path';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import { safeStreamToFile } from '../files/safe-write-file.ts';
+import type { UpdateManifest } from './update-manifest.ts';
+
+/** Answers the path of the download; one that is not what the manifest promised is thrown away. */
+export async function downloadUpdate(feed: string, { path, sha512 }: UpdateManifest, folder: string): Promise<string> {
+  const address = new URL(path, feed);
+  const reply = await fetch(address);
+  if (!reply.ok || !reply.body) throw new Error(`${address.href}: ${reply.status} ${reply.statusText}`);
+  await rm(folder, { recursive: true, force: true }); // earlier downloads
+  await mkdir(folder, { recursive: true });
+  const file = join(folder, basename(address.pathname));
+  await safeStreamToFile(Readable.fromWeb(reply.body), file);
+  const hash = createHash('sha512');
+  await pipeline(createReadStream(file), hash);
+  if (hash.digest('base64') === sha512) return file;
+  await rm(file);
+  throw new Error(`${address.href} is damaged: its SHA-512 differs from the manifest`);
+}

@@ -1,0 +1,14 @@
+export interface UpdateManifest {
+  version: string;
+  /** The download, relative to the feed. */
+  path: string;
+  /** In base64. */
+  sha512: string;
+}
+
+/** Reads the three values that matter of a feed's YAML; `undefined` when one is missing. */
+export function readManifest(text: string): UpdateManifest | undefined {
+  const value = (name: string) => new RegExp(`^${name}:\\s*['"]?([^'"\\r\\n]+?)['"]?\\s*$`, 'm').exec(text)?.[1];
+  const [version, path, sha512] = [value('version'), value('path'), value('sha512')];
+  return version && path && sha512 ? { version, path, sha512 } : undefined;
+}
