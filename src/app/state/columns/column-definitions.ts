@@ -1,6 +1,7 @@
 import type { ColDef, ColGroupDef, ITextFilterParams, IDateFilterParams } from 'ag-grid-community';
 import type { ColumnDefinition, ColumnModel, DistanceUnit, ResultsGridRow } from '#cdm';
 import { columnsFor } from '#kit/grid/columns-for';
+import { translate } from '../language/translate.ts';
 import {
   bytesText,
   directionText,
@@ -28,7 +29,7 @@ const idPart = (name: string) => name.toLowerCase().replace(/\s+/g, '_');
 export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGroupDef<ResultsGridRow>[] =>
   Object.entries(model).map(([key, { name, common, measurements = [] }]) => ({
     groupId: key,
-    headerName: name,
+    headerName: translate(name),
     children: common
       ? common.map((column) => ({
           ...cell(column, format),
