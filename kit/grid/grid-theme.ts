@@ -12,6 +12,8 @@ export const gridTheme = themeQuartz.withParams({
   headerFontSize: 12,
   headerFontWeight: 500,
   headerHeight: 28,
+  headerRowBorder: { color: 'var(--lum-line-strong)' },
+  headerColumnResizeHandleColor: 'transparent', // found under the pointer
   rowHeight: 26,
   rowBorder: { color: 'var(--lum-gridline)' },
   rowHoverColor: 'var(--lum-hover)',

@@ -26,9 +26,7 @@ export const comingCommands = [
   'test-edit-site',
   'test-move-results',
   'test-delete-rows',
-  'test-export-file',
   'test-reparse',
-  'test-export-binaries',
   'report-item',
   'utility-label-list',
   'utility-configuration', // to be enabled only while the attached instrument has analysis profiles

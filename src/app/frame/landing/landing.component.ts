@@ -1,16 +1,30 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { OrvennaAppBodyComponent } from '#kit/frame/body.component';
+import { SharedService } from '../../state/shared.service.ts';
 import { MenuBarComponent } from '../menu-bar/menu-bar.component.ts';
 import { ProjectNavToolbarComponent } from '../menu-bar/project-nav-toolbar.component.ts';
+import { showLoadProgress } from '../loading/show-load-progress.ts';
+import { NavPanelComponent } from './nav-panel.component.ts';
 
+/** The page on which results are worked with. */
 @Component({
   selector: 'app-landing',
-  imports: [MenuBarComponent, OrvennaAppBodyComponent, ProjectNavToolbarComponent],
+  imports: [MenuBarComponent, NavPanelComponent, OrvennaAppBodyComponent, ProjectNavToolbarComponent],
   template: `
     <orvenna-app-body>
       <app-menu-bar />
-      <app-project-nav-toolbar />
+      @if (!shared.isExpanded()) {
+        <app-project-nav-toolbar />
+      }
+      <app-nav-panel />
     </orvenna-app-body>
   `,
+  styles: 'app-nav-panel { flex: 1; }',
 })
-export class LandingComponent {}
+export class LandingComponent {
+  protected readonly shared = inject(SharedService);
+
+  constructor() {
+    showLoadProgress();
+  }
+}

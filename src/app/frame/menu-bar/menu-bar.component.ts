@@ -1,28 +1,86 @@
 import { CdkMenuBar, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component } from '@angular/core';
+import { Component, inject, resource } from '@angular/core';
+import { MatTooltip } from '@angular/material/tooltip';
+import { IconComponent } from '#kit/icon/icon.component';
+import { ApiBridgeService } from '../../state/bridge.ts';
+import { SharedService } from '../../state/shared.service.ts';
 import { CommandMenuComponent } from '../commands/command-menu.component.ts';
-import { helpMenu, projectMenu, resultsMenu, settingsMenu, utilitiesMenu } from '../commands/menus.ts';
+import {
+  helpMenu,
+  projectMenu,
+  resultsMenu,
+  settingsMenu,
+  sourceFilesGroup,
+  utilitiesMenu,
+  type Menu,
+} from '../commands/menus.ts';
+import { NativeMenuService } from '../commands/native-menu.service.ts';
 import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts';
 
 /** The six menus of the projects page, and the switch between its two layouts. */
 @Component({
   selector: 'app-menu-bar',
-  imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, ReportsMenuComponent],
+  imports: [
+    CdkMenuBar,
+    CdkMenuItem,
+    CdkMenuTrigger,
+    CommandMenuComponent,
+    IconComponent,
+    MatTooltip,
+    ReportsMenuComponent,
+  ],
   template: `
     <div cdkMenuBar>
       @for (menu of menus; track menu) {
         <button cdkMenuItem type="button" [cdkMenuTriggerFor]="entries">{{ menu.label }}</button>
-        <ng-template #entries><app-command-menu [groups]="menu.groups" /></ng-template>
+        <ng-template #entries><app-command-menu [groups]="groups(menu)" /></ng-template>
         @if (menu === resultsMenu) {
           <button cdkMenuItem type="button" [cdkMenuTriggerFor]="reports" i18n>Reports</button>
           <ng-template #reports><app-reports-menu /></ng-template>
         }
       }
     </div>
+    @if (!shared.isExpanded()) {
+      <div class="layout" role="group" i18n-aria-label aria-label="Layout">
+        @for (layout of layouts; track layout.direction) {
+          @let isActive = layout.direction === shared.selectedViewDirection();
+          <button
+            type="button"
+            [class.active-view]="isActive"
+            [attr.aria-pressed]="isActive"
+            [attr.aria-label]="layout.label"
+            [matTooltip]="layout.label"
+            (click)="shared.selectedViewDirection.set(layout.direction)"
+          >
+            <orvenna-icon [icon]="layout.icon" />
+          </button>
+        }
+      </div>
+    }
   `,
   styleUrl: './menu-bar.component.scss',
 })
 export class MenuBarComponent {
+  protected readonly shared = inject(SharedService);
   protected readonly resultsMenu = resultsMenu;
   protected readonly menus = [projectMenu, resultsMenu, utilitiesMenu, settingsMenu, helpMenu];
+  protected readonly layouts = [
+    { direction: 'horizontal', label: $localize`Side by side`, icon: 'columns-2' },
+    { direction: 'vertical', label: $localize`Stacked`, icon: 'rows-2' },
+  ] as const;
+
+  private readonly api = inject(ApiBridgeService);
+  private readonly showExportBinaries = resource({
+    loader: () => this.api.getUserSetting('exportBinaries', false),
+    defaultValue: false,
+  });
+
+  constructor() {
+    inject(NativeMenuService); // listens from now on
+  }
+
+  protected groups(menu: Menu) {
+    const withSources = menu === resultsMenu && this.showExportBinaries.hasValue() && this.showExportBinaries.value();
+    return withSources ? [...menu.groups, sourceFilesGroup] : menu.groups;
+  }
 }

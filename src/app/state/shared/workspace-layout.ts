@@ -9,7 +9,7 @@ const flag = (text: string) => text === 'true';
 export function workspaceLayout() {
   return {
     /** Percent of the width that the project tree takes. */
-    navigationSize: remembered('menuGridAreaSize1', 30, percent),
+    navigationSize: remembered('menuGridAreaSize1', 16, percent),
     isNavigationCollapsed: remembered('navPanelCollapsed', false, flag),
     /** Percent that the results grid takes; the details have the rest. */
     gridSize: remembered('splitAreaSize1', 50, percent),

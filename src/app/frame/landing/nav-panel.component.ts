@@ -1,0 +1,76 @@
+import { Component, computed, inject } from '@angular/core';
+import { MatTooltip } from '@angular/material/tooltip';
+import { IconComponent } from '#kit/icon/icon.component';
+import { SplitComponent } from '#kit/split/split.component';
+import { SharedService } from '../../state/shared.service.ts';
+import { ProjectNavPanelComponent } from '../../workspace/project-nav-panel.component.ts';
+import { ProjectPanelComponent } from '../../workspace/project-panel.component.ts';
+
+/** The projects at the left, the active one beside them. The tree can make room: as a narrow strip, or wholly for maximised details. */
+@Component({
+  selector: 'app-nav-panel',
+  imports: [IconComponent, MatTooltip, ProjectNavPanelComponent, ProjectPanelComponent, SplitComponent],
+  template: `
+    @if (shared.isNavigationCollapsed() && !shared.isExpanded()) {
+      <button
+        type="button"
+        i18n-aria-label
+        aria-label="Expand panel"
+        i18n-matTooltip
+        matTooltip="Expand panel"
+        matTooltipPosition="right"
+        (click)="togglePanelCollapse()"
+      >
+        <orvenna-icon icon="chevrons-right" />
+      </button>
+    }
+    <kit-split
+      [size]="treeSize()"
+      [min]="10"
+      [max]="50"
+      [locked]="shared.isExpanded()"
+      (sizeChange)="shared.navigationSize.set($event)"
+    >
+      <app-project-nav-panel first (collapseRequested)="togglePanelCollapse()" />
+      <app-project-panel second />
+    </kit-split>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      min-height: 0;
+    }
+    kit-split {
+      flex: 1;
+    }
+    app-project-nav-panel {
+      display: block;
+      height: 100%;
+    }
+    button {
+      display: grid;
+      place-items: center start;
+      align-content: start;
+      width: 27px;
+      padding: 6px 5px;
+      border: 0;
+      border-right: 1px solid var(--lum-line);
+      background: none;
+      color: inherit;
+      cursor: default;
+    }
+    button:hover {
+      background: var(--lum-hover);
+    }
+  `,
+})
+export class NavPanelComponent {
+  protected readonly shared = inject(SharedService);
+  protected readonly treeSize = computed(() =>
+    this.shared.isExpanded() || this.shared.isNavigationCollapsed() ? 0 : this.shared.navigationSize(),
+  );
+
+  protected togglePanelCollapse() {
+    this.shared.isNavigationCollapsed.update((collapsed) => !collapsed);
+  }
+}

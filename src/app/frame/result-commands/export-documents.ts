@@ -1,0 +1,47 @@
+import { inject } from '@angular/core';
+import type { ResultsGridRow } from '#cdm';
+import { saveFile } from '../../shared/files/save-file.ts';
+import { ZipArchive } from '../../shared/files/zip-archive.ts';
+import { DatabaseBridgeService } from '../../state/bridge.ts';
+import { ProjectsService } from '../../state/projects.service.ts';
+import { SnackbarService } from '../../state/snackbar.service.ts';
+import { documentFileName, isOtdrFamily } from './document-file.ts';
+
+/** The documents of the selected results, for use elsewhere: one as a JSON file, several as an archive. */
+export function documentExport() {
+  const database = inject(DatabaseBridgeService);
+  const projects = inject(ProjectsService);
+  const notices = inject(SnackbarService);
+
+  async function documentFile(row: ResultsGridRow) {
+    const document = await projects.getSelectedResultCDM(row);
+    if (!document) throw new Error('The result is no longer there');
+    const exported = isOtdrFamily(row) ? await database.stripCdmForExport(document) : document;
+    return { name: documentFileName(row, document), text: JSON.stringify(exported, undefined, 2) };
+  }
+
+  return async () => {
+    const started = new Date().toISOString();
+    const rows = projects.selectedRows();
+    if (!rows.length) return notices.openSnackBar($localize`Select the results to export first.`, $localize`Info`);
+
+    const archive = rows.length > 1 ? new ZipArchive() : undefined;
+    let failed = 0;
+    for (const row of rows) {
+      try {
+        const { name, text } = await documentFile(row);
+        if (archive) archive.add(name, text);
+        else saveFile(name, new Blob([text], { type: 'application/json' }));
+      } catch (error) {
+        console.error(`Error processing row ${row.id}:`, error);
+        failed++;
+      }
+    }
+    if (archive) saveFile(`lumatrace_cdm_export_${started}.zip`, await archive.finish());
+    if (failed)
+      notices.openSnackBar(
+        $localize`${failed}:failed: of ${rows.length}:total: results could not be exported.`,
+        $localize`Failed`,
+      );
+  };
+}

@@ -1,0 +1,29 @@
+import { inject } from '@angular/core';
+import { saveFile } from '../../shared/files/save-file.ts';
+import { ZipArchive } from '../../shared/files/zip-archive.ts';
+import { DatabaseBridgeService } from '../../state/bridge.ts';
+import { ProjectsService } from '../../state/projects.service.ts';
+import { SnackbarService } from '../../state/snackbar.service.ts';
+
+/** The instrument files from which the selected results came, as they were imported. */
+export function sourceFileExport() {
+  const database = inject(DatabaseBridgeService);
+  const projects = inject(ProjectsService);
+  const notices = inject(SnackbarService);
+
+  return async () => {
+    const started = new Date().toISOString();
+    let first: { name: string; data: Uint8Array } | undefined;
+    let archive: ZipArchive | undefined;
+    for (const { id } of projects.selectedRows()) {
+      const file = await database.getBinaryAttachment(id);
+      if (!file) continue; // imported as a document
+      if (first && !archive) (archive = new ZipArchive()).add(first.name, first.data);
+      archive?.add(file.name, file.data);
+      first ??= file;
+    }
+    if (archive) saveFile(`export_binary_${started}.zip`, await archive.finish());
+    else if (first) saveFile(first.name, new Blob([new Uint8Array(first.data)]));
+    else notices.openSnackBar($localize`The selected results have no source files.`, $localize`Info`);
+  };
+}

@@ -1,0 +1,12 @@
+/** Lets the user choose files; none when they change their mind. `accept` lists endings, like ".sor,.json". */
+export function chooseFiles(accept = ''): Promise<readonly File[]> {
+  const input = document.createElement('input');
+  input.type = 'file';
+  input.multiple = true;
+  input.accept = accept;
+  return new Promise((resolve) => {
+    input.onchange = () => resolve([...(input.files ?? [])]);
+    input.oncancel = () => resolve([]);
+    input.click();
+  });
+}

@@ -1,0 +1,41 @@
+import { Component, computed, inject } from '@angular/core';
+import { SplitComponent } from '#kit/split/split.component';
+import { TestDetailTabsComponent } from '../detail/test-detail-tabs.component.ts';
+import { TestGridPanelComponent } from '../grid/test-grid-panel.component.ts';
+import { SharedService } from '../state/shared.service.ts';
+import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
+
+/** The view of a project: where it is, its results, and the details of the selected ones. */
+@Component({
+  selector: 'app-project-panel',
+  imports: [ProjectInfoPanelComponent, SplitComponent, TestDetailTabsComponent, TestGridPanelComponent],
+  template: `
+    <app-project-info-panel />
+    <kit-split
+      [direction]="shared.selectedViewDirection()"
+      [size]="gridSize()"
+      [locked]="shared.isExpanded()"
+      (sizeChange)="shared.gridSize.set($event)"
+    >
+      <app-test-grid-panel first />
+      <app-test-detail-tabs second />
+    </kit-split>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-rows: auto minmax(0, 1fr);
+      height: 100%;
+      background: var(--lum-surface);
+    }
+    app-test-grid-panel,
+    app-test-detail-tabs {
+      display: block;
+      height: 100%;
+    }
+  `,
+})
+export class ProjectPanelComponent {
+  protected readonly shared = inject(SharedService);
+  protected readonly gridSize = computed(() => (this.shared.isExpanded() ? 0 : this.shared.gridSize()));
+}
