@@ -66,6 +66,13 @@ export class Transaction<D extends Stored> {
     return (this.sql(text).all(...values, limit) as unknown as Row[]).map((row) => parse<K>(row));
   }
 
+  /** What a query finds, by identifier and revision only: quick for thousands. */
+  revisions(where: Query['where']): { id: string; rev: string }[] {
+    const values: (string | number | null)[] = [];
+    const text = `SELECT id, rev FROM doc WHERE ${condition(where, values)}`;
+    return this.sql(text).all(...values) as unknown as { id: string; rev: string }[];
+  }
+
   count(where: Query['where']): number {
     const values: (string | number | null)[] = [];
     const text = `SELECT count(*) AS found FROM doc WHERE ${condition(where, values)}`;

@@ -1,32 +1,43 @@
 import { isRefused } from '#bridge/replies';
 import type { Selector } from '../../store/selector.ts';
-import { ancestorsOf, type ProjectContext, type ProjectStore } from '../context.ts';
+import { ancestorsOf, type ProjectContext, type ProjectStore, type ProjectTransaction } from '../context.ts';
 import { removeDocuments } from './remove-documents.ts';
 
-/**
- * Removes a project, or a folder, with everything below it. It leaves the tree at once; a note keeps what is still to
- * go, so that a removal that is cut short ends with the next start.
- */
-export const deleteProject = ({ store, cache, log }: ProjectContext) =>
+export const deleteProject = (context: ProjectContext) =>
   async function (projectId: string): Promise<{ success: boolean; message: string }> {
-    const root = await store.write((transaction) => {
-      const found = transaction.get(projectId);
-      transaction.put({ type: 'removal', projectId });
-      transaction.remove(projectId);
-      return found;
-    });
-    if (isRefused(root)) log.info('[deleteProject] Root document not found (may already be deleted):', projectId);
-    try {
-      await removeBelow(store, projectId);
-    } catch (error) {
-      log.info('deleteProject - error during deletion:', error);
-      throw error;
-    } finally {
-      for (const id of [projectId, ...ancestorsOf(root)]) cache.invalidate(id);
-      log.info(`[Cache] Invalidated cache for deleted project: ${projectId}`);
-    }
+    await removeProject(context, projectId);
     return { success: true, message: 'Project deleted successfully' };
   };
+
+/**
+ * Removes a project, or a folder, with everything below it, unless `mayGo` objects at the last moment. It leaves the
+ * tree at once; a note keeps what is still to go, so that a removal that is cut short ends with the next start.
+ */
+export async function removeProject(
+  { store, cache, log }: ProjectContext,
+  projectId: string,
+  mayGo: (transaction: ProjectTransaction) => boolean = () => true,
+): Promise<boolean> {
+  const root = await store.write((transaction) => {
+    if (!mayGo(transaction)) return undefined;
+    const found = transaction.get(projectId);
+    transaction.put({ type: 'removal', projectId });
+    transaction.remove(projectId);
+    return found;
+  });
+  if (!root) return false;
+  if (isRefused(root)) log.info('[deleteProject] Root document not found (may already be deleted):', projectId);
+  try {
+    await removeBelow(store, projectId);
+  } catch (error) {
+    log.info('deleteProject - error during deletion:', error);
+    throw error;
+  } finally {
+    for (const id of [projectId, ...ancestorsOf(root)]) cache.invalidate(id);
+    log.info(`[Cache] Invalidated cache for deleted project: ${projectId}`);
+  }
+  return true;
+}
 
 /** Ends the removals that were noted; also those of projects that were only partly brought in. */
 export async function finishRemovals(store: ProjectStore): Promise<void> {
@@ -34,7 +45,7 @@ export async function finishRemovals(store: ProjectStore): Promise<void> {
   for (const removal of pending) if ('projectId' in removal) await removeBelow(store, removal.projectId);
 }
 
-async function removeBelow(store: ProjectStore, projectId: string): Promise<void> {
+export async function removeBelow(store: ProjectStore, projectId: string): Promise<void> {
   // Until nothing is found: results may have come in while others were removed.
   for (let found = -1; found;) {
     const removals: { id: string }[] = [];

@@ -1,0 +1,73 @@
+import { open, rename, rm } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import type { ExportProgress } from '#bridge/db';
+import type { ProjectContext } from '../context.ts';
+import { removeProject } from '../remove/remove-project.ts';
+import { runWorker } from './archive-worker.ts';
+import { archiveFailure } from './archive-failure.ts';
+import type { ExportTask, Held } from './export-worker.ts';
+
+/** A project that is being changed is archived anew before it is removed, but not for ever. */
+const ATTEMPTS = 3;
+
+/** Writes a project with all its results and their source files to one file, and removes it on request. */
+export const exportProject = (context: ProjectContext) =>
+  async function (
+    projectId: string,
+    folder: string,
+    fileName: string,
+    remove: boolean,
+  ): Promise<'success' | { error: string }> {
+    const { log, push } = context;
+    const target = join(folder, fileName.replace(/[\\/:*?"<>|]/g, '-'));
+    log.info(`[Export] Starting export for project: ${projectId}`);
+    push('exportProjectProgress', { phase: 'querying', done: 0, total: 0 });
+    try {
+      for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+        const held = await writeArchive(context, projectId, target);
+        if (!remove || (await removeArchived(context, projectId, held))) {
+          log.info('[Export] Export complete.');
+          return 'success';
+        }
+      }
+      return { error: 'The project was changed while it was archived. It was exported, but not removed.' };
+    } catch (error) {
+      log.error('[Export] Export failed:', error);
+      return { error: archiveFailure(error) || 'Export failed' };
+    }
+  };
+
+/** An archive that was there before is replaced only by a complete one. */
+async function writeArchive({ store, push, log }: ProjectContext, projectId: string, target: string): Promise<Held[]> {
+  const path = `${target}.tmp`;
+  const task: ExportTask = { folder: store.folder, projectId, path };
+  try {
+    const script = new URL('./export-worker.ts', import.meta.url);
+    const held = await runWorker<ExportProgress, Held[]>(script, task, (progress) =>
+      push('exportProjectProgress', progress),
+    );
+    push('exportProjectProgress', { phase: 'writing', done: held.length, total: held.length });
+    await rename(path, target);
+    await syncFolder(dirname(target));
+    log.info(`[Export] File written: ${target}`);
+    return held;
+  } finally {
+    await rm(path, { force: true }).catch(() => undefined);
+  }
+}
+
+/** The new name must be on the disk before anything is removed. Windows can't be asked for it. */
+async function syncFolder(path: string): Promise<void> {
+  const folder = await open(path).catch(() => undefined);
+  await folder?.sync().catch(() => undefined);
+  await folder?.close();
+}
+
+/** False: something isn't in the archive as it stands now, so nothing was removed. */
+function removeArchived(context: ProjectContext, projectId: string, held: readonly Held[]): Promise<boolean> {
+  context.push('exportProjectProgress', { phase: 'deleting', done: held.length, total: held.length });
+  const revisions = new Map(held.map(({ id, rev }) => [id, rev]));
+  return removeProject(context, projectId, (transaction) =>
+    transaction.revisions({ projectId }).every(({ id, rev }) => revisions.get(id) === rev),
+  );
+}

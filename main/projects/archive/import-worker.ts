@@ -1,0 +1,105 @@
+import { workerData } from 'node:worker_threads';
+import type { ImportProgress, ProjectDocument } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import { Store } from '../../store/store.ts';
+import type { ProjectStore, ProjectStoreDocument } from '../context.ts';
+import { sendFromWorker } from './archive-worker.ts';
+import { type ArchivedDocument, draftOf, readArchived } from './archived-document.ts';
+import { newIdentifiers } from './new-identifiers.ts';
+import { findEntry, readEntry, type ZipEntry } from './read-zip.ts';
+import { splitArray } from './split-array.ts';
+
+export interface ImportTask {
+  /** Of the store. */
+  folder: string;
+  path: string;
+  /** The identifier that the project gets. */
+  projectId: string;
+}
+export interface ImportedProject {
+  id: string;
+  name: string;
+}
+
+/** Documents written at once: the host waits that long when it wants to write too. */
+const BATCH = 10;
+const PROGRESS_DOCUMENTS = 100;
+const PROGRESS_BYTES = 16 * 1024 * 1024;
+
+const report = (progress: ImportProgress) => sendFromWorker({ type: 'progress', progress });
+
+async function importFrom({ folder, path, projectId }: ImportTask): Promise<ImportedProject> {
+  const entry = await findEntry(path, 'project');
+  if (!entry) throw new Error('No "project" entry found in the .lzp archive');
+  const { root, total } = await survey(entry);
+  const place = newIdentifiers(projectId, root._id);
+  const store = new Store<ProjectStoreDocument>(folder);
+  try {
+    // Until the project itself is written, last, nobody sees its parts, and the next start would remove them.
+    await store.put({ type: 'removal', projectId });
+    await storeBelow(store, entry, place, total);
+    return await storeProject(store, place(root));
+  } finally {
+    store.close();
+  }
+}
+
+/** Reads the whole archive once, before anything is stored: a damaged one changes nothing. */
+async function survey(entry: ZipEntry) {
+  let root: ArchivedDocument | undefined;
+  let [count, done, told] = [0, 0, 0];
+  const total = entry.compressed;
+  report({ phase: 'decompressing', done, total });
+  const chunks = readEntry(entry, (bytes) => {
+    done += bytes;
+    if (done - told >= PROGRESS_BYTES || done === total) report({ phase: 'decompressing', done: (told = done), total });
+  });
+  for await (const text of splitArray(chunks)) {
+    count++;
+    const document = root ? undefined : readArchived(text);
+    if (document?.type === 'project') root = document;
+  }
+  if (root?.type !== 'project') throw new Error('The archive holds no project');
+  report({ phase: 'counting', done: count, total: count });
+  return { root, total: count };
+}
+
+async function storeBelow(
+  store: ProjectStore,
+  entry: ZipEntry,
+  place: (document: ArchivedDocument) => ArchivedDocument,
+  total: number,
+): Promise<void> {
+  let [done, told] = [0, 0];
+  let batch: ArchivedDocument[] = [];
+  report({ phase: 'importing', done, total });
+  for await (const text of splitArray(readEntry(entry))) {
+    const document = readArchived(text);
+    if (document && document.type !== 'project') batch.push(place(document));
+    if (++done < total && batch.length < BATCH) continue;
+    const drafts = batch.map(draftOf);
+    batch = [];
+    await store.write((transaction) => {
+      // A document that is listed twice is refused the second time.
+      for (const draft of drafts) transaction.put(draft);
+    }, 'quick');
+    if (done - told >= PROGRESS_DOCUMENTS || done === total) report({ phase: 'importing', done: (told = done), total });
+  }
+}
+
+/** Under its own name, or with a number when another project has that. */
+function storeProject(store: ProjectStore, project: ArchivedDocument & { name: string }): Promise<ImportedProject> {
+  return store.write((transaction) => {
+    const projects = transaction.find<ProjectDocument>({ where: { type: 'project' } });
+    const taken = new Set(projects.map(({ name }) => name));
+    let name = project.name;
+    for (let number = 2; taken.has(name); number++) name = `${project.name} (${number})`;
+    const reply = transaction.put(draftOf({ ...project, name }));
+    if (isRefused(reply)) throw new Error(reply.message);
+    const notes = transaction.find({ where: { type: 'removal', projectId: project._id } });
+    for (const note of notes) transaction.remove(note._id);
+    return { id: reply.id, name };
+  });
+}
+
+sendFromWorker({ type: 'complete', answer: await importFrom(workerData as ImportTask) });

@@ -1,0 +1,117 @@
+import { createReadStream } from 'node:fs';
+import { type FileHandle, open } from 'node:fs/promises';
+import { PassThrough, pipeline } from 'node:stream';
+import { crc32, createInflateRaw } from 'node:zlib';
+import {
+  CENTRAL_SIZE,
+  DEFLATED,
+  END_SIZE,
+  type EntryFacts,
+  IN_64_BITS,
+  LOCAL_SIZE,
+  LOCATOR_SIZE,
+  signatures,
+} from './zip-records.ts';
+
+export interface ZipEntry extends EntryFacts {
+  path: string;
+  method: number;
+  /** First byte of its data in the file. */
+  start: number;
+}
+
+/** The longest comment that may follow the last record. */
+const LONGEST_COMMENT = 0xffff;
+const CHUNK = 256 * 1024;
+
+/** The entry of this name, nothing when the file has none, or is no archive. Throws when the archive is cut short. */
+export async function findEntry(path: string, name: string): Promise<ZipEntry | undefined> {
+  const file = await open(path);
+  try {
+    const { size } = await file.stat();
+    const tail = await read(file, Math.max(0, size - END_SIZE - LONGEST_COMMENT), size);
+    const end = tail.lastIndexOf(Uint8Array.of(0x50, 0x4b, 5, 6));
+    if (end < 0) {
+      if ((await read(file, 0, 4)).equals(Uint8Array.of(0x50, 0x4b, 3, 4)))
+        throw new Error('The archive is incomplete');
+      return undefined;
+    }
+    const list = await readDirectory(file, tail, end, size - tail.length);
+    for (let at = 0; at + CENTRAL_SIZE <= list.bytes.length && list.bytes.readUInt32LE(at) === signatures.central;) {
+      const [nameLength, extraLength, commentLength] = [28, 30, 32].map((place) => list.bytes.readUInt16LE(at + place));
+      const next = at + CENTRAL_SIZE + (nameLength ?? 0) + (extraLength ?? 0) + (commentLength ?? 0);
+      const entry = list.bytes.subarray(at, next);
+      if (entry.toString('utf8', CENTRAL_SIZE, CENTRAL_SIZE + (nameLength ?? 0)) === name)
+        return await locate(file, path, name, entry, list.start);
+      at = next;
+    }
+    return undefined;
+  } finally {
+    await file.close();
+  }
+}
+
+/** The text of an entry, a chunk at a time; throws at its end when it isn't what was written. */
+export async function* readEntry(entry: ZipEntry, onRead?: (bytes: number) => void): AsyncGenerator<Buffer> {
+  const source = createReadStream(entry.path, {
+    start: entry.start,
+    end: entry.start + entry.compressed - 1,
+    highWaterMark: CHUNK,
+  });
+  if (onRead) source.on('data', (chunk) => onRead(chunk.length));
+  const content = entry.method === DEFLATED ? createInflateRaw({ chunkSize: CHUNK }) : new PassThrough();
+  // An error of the source ends the iteration below with that error.
+  pipeline(source, content, () => undefined);
+  let crc = 0;
+  for await (const chunk of content as AsyncIterable<Buffer>) {
+    crc = crc32(chunk, crc);
+    yield chunk;
+  }
+  if (crc !== entry.crc) throw new Error('The archive is damaged');
+}
+
+async function read(file: FileHandle, from: number, to: number): Promise<Buffer> {
+  const buffer = Buffer.alloc(to - from);
+  const { bytesRead } = await file.read(buffer, 0, buffer.length, from);
+  return buffer.subarray(0, bytesRead);
+}
+
+/** The list of entries; it stands right before the records that end the file. */
+async function readDirectory(file: FileHandle, tail: Buffer, end: number, offset: number) {
+  const locator = end - LOCATOR_SIZE;
+  if (locator >= 0 && tail.readUInt32LE(locator) === signatures.locator) {
+    const end64 = Number(tail.readBigUInt64LE(locator + 8));
+    const length = Number((await read(file, end64 + 40, end64 + 48)).readBigUInt64LE());
+    return { start: end64 - length, bytes: await read(file, end64 - length, end64) };
+  }
+  const start = offset + end - tail.readUInt32LE(end + 12);
+  if (start < 0) throw new Error('The archive is damaged');
+  return { start, bytes: await read(file, start, offset + end) };
+}
+
+async function locate(file: FileHandle, path: string, name: string, entry: Buffer, directoryStart: number) {
+  const wide = wideFields(entry);
+  const field = (at: number) => {
+    const value = entry.readUInt32LE(at);
+    return value === IN_64_BITS ? (wide.shift() ?? value) : value;
+  };
+  const [size, stored, at] = [field(24), field(20), field(42)];
+  const local = await read(file, at, at + LOCAL_SIZE);
+  const start = at + LOCAL_SIZE + local.readUInt16LE(26) + local.readUInt16LE(28);
+  // Writers without 64-bit fields keep only the lower half of a large size.
+  const lost = Math.max(0, Math.floor((directoryStart - start - stored) / 2 ** 32));
+  const compressed = stored + lost * 2 ** 32;
+  return { path, name, method: entry.readUInt16LE(10), crc: entry.readUInt32LE(16), size, compressed, start };
+}
+
+/** The 64-bit values of an entry, in the order of the fields that refer to them. */
+function wideFields(entry: Buffer): number[] {
+  const first = CENTRAL_SIZE + entry.readUInt16LE(28);
+  const end = first + entry.readUInt16LE(30);
+  for (let at = first; at + 4 <= end; at += 4 + entry.readUInt16LE(at + 2)) {
+    if (entry.readUInt16LE(at) !== 1) continue;
+    const count = Math.floor(entry.readUInt16LE(at + 2) / 8);
+    return Array.from({ length: count }, (_, index) => Number(entry.readBigUInt64LE(at + 4 + index * 8)));
+  }
+  return [];
+}

@@ -1,0 +1,45 @@
+const QUOTE = 0x22;
+const BACKSLASH = 0x5c;
+const OPENING = new Set([0x5b, 0x7b]);
+const CLOSING = new Set([0x5d, 0x7d]);
+
+/** The objects of a JSON array, one after another, so that only one of them is in memory. */
+export async function* splitArray(chunks: AsyncIterable<Buffer>): AsyncGenerator<string> {
+  let depth = 0;
+  let inText = false;
+  /** An odd number of backslashes ended the last chunk. */
+  let escaped = false;
+  let parts: Buffer[] = [];
+  let begun = false;
+
+  for await (const chunk of chunks) {
+    let start = 0;
+    for (let at = 0; at < chunk.length; at++) {
+      if (inText) {
+        // Nearly everything is long texts: the search for their end is the quick one of the platform.
+        const quote = chunk.indexOf(QUOTE, at);
+        const end = quote < 0 ? chunk.length : quote;
+        let backslashes = 0;
+        while (end - backslashes > at && chunk[end - backslashes - 1] === BACKSLASH) backslashes++;
+        if (backslashes === end - at && escaped) backslashes++;
+        escaped = quote < 0 && backslashes % 2 === 1;
+        inText = quote < 0 || backslashes % 2 === 1;
+        at = end;
+        continue;
+      }
+      const byte = chunk[at] ?? 0;
+      if (byte === QUOTE) inText = true;
+      else if (OPENING.has(byte)) {
+        if (depth === 1) start = at;
+        depth++;
+        begun = true;
+      } else if (CLOSING.has(byte) && --depth === 1) {
+        parts.push(chunk.subarray(start, at + 1));
+        yield Buffer.concat(parts).toString();
+        parts = [];
+      }
+    }
+    if (depth > 1) parts.push(chunk.subarray(start));
+  }
+  if (!begun || depth !== 0) throw new Error('The archive is damaged');
+}

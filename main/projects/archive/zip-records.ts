@@ -1,0 +1,98 @@
+/** Sizes and places from here on stand in 64-bit fields; the 32-bit ones hold this. */
+export const IN_64_BITS = 0xffff_ffff;
+
+export const LOCAL_SIZE = 30;
+export const CENTRAL_SIZE = 46;
+export const END_SIZE = 22;
+export const END_64_SIZE = 56;
+export const LOCATOR_SIZE = 20;
+export const signatures = {
+  local: 0x0403_4b50,
+  central: 0x0201_4b50,
+  end: 0x0605_4b50,
+  end64: 0x0606_4b50,
+  locator: 0x0706_4b50,
+} as const;
+
+export const DEFLATED = 8;
+
+export interface EntryFacts {
+  name: string;
+  crc: number;
+  compressed: number;
+  size: number;
+}
+
+/** Field after field, from low to high bytes; `at` of each kind says how many bytes a value takes. */
+function record(length: number, ...fields: readonly (readonly [bytes: 2 | 4 | 8, value: number])[]): Buffer {
+  const buffer = Buffer.alloc(length);
+  let at = 0;
+  for (const [bytes, value] of fields) {
+    if (bytes === 8) buffer.writeBigUInt64LE(BigInt(value), at);
+    else buffer.writeUIntLE(value, at, bytes);
+    at += bytes;
+  }
+  return buffer;
+}
+
+const isLarge = ({ size, compressed }: EntryFacts) => size >= IN_64_BITS || compressed >= IN_64_BITS;
+const in32Bits = (facts: EntryFacts, value: number) => (isLarge(facts) ? IN_64_BITS : value);
+const sizes64 = ({ size, compressed }: EntryFacts) => record(20, [2, 1], [2, 16], [8, size], [8, compressed]);
+
+/** Its length does not depend on the sizes, so that they can be filled in when the data is written. */
+export function localHeader(facts: EntryFacts): Buffer {
+  const name = Buffer.from(facts.name);
+  const head = record(
+    LOCAL_SIZE,
+    [4, signatures.local],
+    [2, isLarge(facts) ? 45 : 20],
+    [2, 0],
+    [2, DEFLATED],
+    [4, 0],
+    [4, facts.crc],
+    [4, in32Bits(facts, facts.compressed)],
+    [4, in32Bits(facts, facts.size)],
+    [2, name.length],
+    [2, 20],
+  );
+  return Buffer.concat([head, name, sizes64(facts)]);
+}
+
+/** The list of an archive's only entry, which starts with the file, and the records that end the file. */
+export function directory(facts: EntryFacts, at: number): Buffer {
+  const name = Buffer.from(facts.name);
+  const extra = isLarge(facts) ? sizes64(facts) : Buffer.alloc(0);
+  const version = isLarge(facts) ? 45 : 20;
+  const head = record(
+    CENTRAL_SIZE,
+    [4, signatures.central],
+    [2, version],
+    [2, version],
+    [2, 0],
+    [2, DEFLATED],
+    [4, 0],
+    [4, facts.crc],
+    [4, in32Bits(facts, facts.compressed)],
+    [4, in32Bits(facts, facts.size)],
+    [2, name.length],
+    [2, extra.length],
+  );
+  const length = CENTRAL_SIZE + name.length + extra.length;
+  const end64 = [
+    record(
+      END_64_SIZE,
+      [4, signatures.end64],
+      [8, END_64_SIZE - 12],
+      [2, 45],
+      [2, 45],
+      [8, 0],
+      [8, 1],
+      [8, 1],
+      [8, length],
+      [8, at],
+    ),
+    record(LOCATOR_SIZE, [4, signatures.locator], [4, 0], [8, at + length], [4, 1]),
+  ];
+  const end = record(END_SIZE, [4, signatures.end], [4, 0], [2, 1], [2, 1], [4, length], [4, Math.min(at, IN_64_BITS)]);
+  return Buffer.concat([head, name, extra, ...(at >= IN_64_BITS ? end64 : []), end]);
+}
