@@ -1,0 +1,35 @@
+/** Runs a piece of work and tells how long it took, and the longest time in which nothing else got its turn. */
+export async function observe<T>(work: () => Promise<T>): Promise<{ result: T; ms: number; heldMs: number }> {
+  let heldMs = 0;
+  let last = performance.now();
+  let watching = true;
+  const look = () => {
+    const now = performance.now();
+    heldMs = Math.max(heldMs, now - last);
+    last = now;
+    if (watching) setImmediate(look);
+  };
+  setImmediate(look);
+  const start = performance.now();
+  const result = await work();
+  const ms = performance.now() - start;
+  await new Promise((resolve) => setImmediate(resolve));
+  watching = false;
+  return { result, ms, heldMs };
+}
+
+export function print(what: string, figure: string, heldMs: number): void {
+  const memoryMb = Math.round(process.memoryUsage.rss() / 2 ** 20);
+  const held = `held ${heldMs.toFixed(0)} ms`;
+  console.log(`${what.padEnd(44)} ${figure.padStart(16)}  ${held.padStart(12)}  ${String(memoryMb).padStart(4)} MB`);
+}
+
+/** The project database as the host opens it, without a log. */
+export const host = {
+  push: () => undefined,
+  log: Object.fromEntries(
+    ['debug', 'info', 'warn', 'error', 'fatal'].map((level) => [level, () => undefined]),
+  ) as Record<'debug' | 'info' | 'warn' | 'error' | 'fatal', () => void>,
+  secrets: { seal: (text: string) => text, open: (text: string) => text },
+  sealKey: () => undefined,
+};

@@ -1,0 +1,40 @@
+// Opens a filled database as after a restart, and reads it as the screens do: node read.ts <folder>
+import type { ResultDocument } from '#bridge/db';
+import { openProjects } from '../../../main/projects/database.ts';
+import { host, observe, print } from './observe.ts';
+
+const [folder = ''] = process.argv.slice(2);
+const opening = await observe(() => openProjects({ folder, ...host }));
+const { members, context, close } = opening.result;
+print('Opened', `${opening.ms.toFixed(0)} ms`, opening.heldMs);
+
+const tree = await observe(() => members.getAllProjects());
+print('Tree', `${tree.ms.toFixed(0)} ms`, tree.heldMs);
+const project = tree.result.find(({ name }) => name === 'Bench');
+
+const rows = await observe(async () => {
+  const rows = await members.getResultsGrid(project?._id ?? '');
+  const columns = await members.loadMeasurementColumns(rows.map(({ id }) => id));
+  return { rows, columns };
+});
+const { length } = rows.result.rows;
+
+const ids = rows.result.rows.filter((_, at) => at % (length / 100) < 1).map(({ id }) => id);
+const one = await observe(async () => {
+  for (const id of ids) await members.getDocumentId(id);
+});
+
+const yardstick = await observe(async () => {
+  for (const { id } of rows.result.rows) {
+    const read = await context.store.get<ResultDocument>(id, ['json']);
+    if ('_attachments' in read) JSON.parse(Buffer.from(read._attachments?.['json']?.data ?? []).toString());
+  }
+});
+const share = (rows.ms / yardstick.ms).toFixed(2);
+print(`Grid: ${length} rows with all columns`, `${rows.ms.toFixed(0)} ms`, rows.heldMs);
+print('One result opened', `${(one.ms / ids.length).toFixed(2)} ms`, one.heldMs);
+print('Yardstick: every document read and parsed', `${yardstick.ms.toFixed(0)} ms`, yardstick.heldMs);
+console.log(`The grid takes ${share} of the yardstick.`);
+const removal = await observe(() => members.deleteProject(project?._id ?? ''));
+print('The project deleted', `${removal.ms.toFixed(0)} ms`, removal.heldMs);
+await close();
