@@ -1,0 +1,17 @@
+import { after, before, test } from 'node:test';
+import { pack } from '#bridge/values';
+import { TestProgram } from './program.ts';
+
+let program: TestProgram;
+before(async () => (program = await TestProgram.start()));
+after(() => program.close());
+
+test('a chosen language is there from the first text on, also in the tables that are read when their file loads', async () => {
+  const { page } = program;
+  await page.see('Test Results');
+  // "French" is how older versions stored it
+  const { line } = pack({ id: -1, object: 'db', member: 'setAppSettings', args: [{ language: 'French' }] });
+  await page.evaluate(`void lumatraceCall(${JSON.stringify(line)})`);
+  await page.evaluate('location.reload()');
+  await page.see('Résultats de test');
+});
