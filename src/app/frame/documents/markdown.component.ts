@@ -4,7 +4,7 @@ import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { ActivatedRoute } from '@angular/router';
 import { marked } from 'marked';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
-import { ApiBridgeService } from '../../state/bridge.ts';
+import { version } from '../../../../package.json';
 import type { DocsDescriptor } from './docs.service.ts';
 import { documentName } from './document-name.ts';
 
@@ -13,7 +13,7 @@ import { documentName } from './document-name.ts';
   selector: 'app-markdown',
   imports: [ErrorLineComponent, MatButtonModule],
   template: `
-    <p class="version" i18n>Application version: {{ version.hasValue() ? version.value() : '' }}</p>
+    <p class="version" i18n>Application version: {{ version }}</p>
     <article>
       @if (page.error()) {
         <kit-error-line i18n>Failed to load requested document.</kit-error-line>
@@ -26,18 +26,15 @@ import { documentName } from './document-name.ts';
   styleUrl: './markdown.component.scss',
 })
 export class MarkdownComponent {
-  private readonly api = inject(ApiBridgeService);
   private readonly dialog = inject(MatDialogRef, { optional: true });
   private readonly shown: Partial<DocsDescriptor> =
     inject<DocsDescriptor>(MAT_DIALOG_DATA, { optional: true }) ?? inject(ActivatedRoute).snapshot.queryParams;
 
-  protected readonly version = resource({ loader: () => this.api.getAppVersion() });
+  protected readonly version = version;
 
   protected readonly page = resource({
-    params: () =>
-      this.version.isLoading() ? undefined : { version: this.version.hasValue() ? this.version.value() : '' },
-    loader: async ({ params, abortSignal }) => {
-      const name = documentName(this.shown.doc ?? 'help', params.version);
+    loader: async ({ abortSignal }) => {
+      const name = documentName(this.shown.doc ?? 'help', version);
       const reply = await fetch(`/assets/docs/${encodeURIComponent(name)}.md`, { signal: abortSignal });
       if (!reply.ok) throw new Error(`No document ${name}`);
       return marked.parse(await reply.text());

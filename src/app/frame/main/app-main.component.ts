@@ -22,7 +22,11 @@ import { makerLinks, ownershipNotice } from './maker.ts';
   template: `
     <orvenna-app>
       <orvenna-app-title-content>Lumatrace</orvenna-app-title-content>
-      <orvenna-app-header-content location="right"><custom-app-title /></orvenna-app-header-content>
+      <orvenna-app-header-content location="right">
+        @if (isMainWindow) {
+          <custom-app-title />
+        }
+      </orvenna-app-header-content>
       <orvenna-app-footer-content i18n>Version {{ appversion }}</orvenna-app-footer-content>
       <orvenna-app-footer-content>{{ ownershipNotice }}</orvenna-app-footer-content>
       <orvenna-app-footer-content class="footer-links" location="right">
@@ -47,6 +51,8 @@ import { makerLinks, ownershipNotice } from './maker.ts';
   `,
 })
 export class AppMainComponent {
+  /** The windows of documents have no host behind them, so the working pages would be empty there. */
+  protected readonly isMainWindow = window.opener === null;
   protected readonly appversion = version;
   protected readonly ownershipNotice = ownershipNotice;
   protected readonly makerLinks = makerLinks;
