@@ -39,12 +39,12 @@ export function markerOrderFailure(markers: Markers, unit: DistanceUnit): Criter
     </mat-dialog-actions>
   `,
   styles: `
-    h2,
-    h3 {
-      color: var(--lum-fail);
+    :host {
+      --mat-dialog-subhead-color: var(--lum-fail);
     }
     h3 {
       margin: 0;
+      color: var(--lum-fail);
       font: 600 13px/18px var(--lum-font);
     }
     section {

@@ -5,7 +5,7 @@ import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { MatTooltip } from '@angular/material/tooltip';
 import { formatDistance, formatNumber, type DistanceUnit } from '#cdm';
 import type { FittedLine } from '#charts/trace/levels';
-import { markerKeys } from '#charts/trace/trace';
+import { markerKeys, type MarkerKey } from '#charts/trace/trace';
 import { IconComponent } from '#kit/icon/icon.component';
 import type { ChartState } from './chart-state.ts';
 import { CriteriaFailureDialogComponent, markerOrderFailure } from './criteria-failure-dialog.component.ts';
@@ -30,6 +30,8 @@ export class MarkerPanelComponent {
 
   /** A falling line attenuates. */
   protected readonly slope = (line?: FittedLine) => (line ? formatNumber(-line.slope, 3) : '--');
+
+  protected readonly lockName = (key: MarkerKey) => $localize`Lock marker ${key}:marker:`;
 
   protected explainOrder() {
     const failures = [markerOrderFailure(this.chart().markers(), this.unit())];

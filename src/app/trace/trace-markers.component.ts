@@ -27,6 +27,8 @@ export class TraceMarkersComponent {
     this.settings.allVisible() ? markerHeads(this.chart().markers(), this.plot(), this.settings.abcEnabled()) : [],
   );
 
+  protected readonly name = (key: MarkerKey) => $localize`Marker ${key}:marker:`;
+
   protected drag(press: PointerEvent, key: MarkerKey) {
     if (press.button !== 0) return;
     press.stopPropagation();
