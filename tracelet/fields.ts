@@ -1,8 +1,9 @@
 const utf8 = new TextDecoder('utf-8', { fatal: true });
 const windows1252 = new TextDecoder('windows-1252');
 
-/** Far beyond any comment; a hostile file could have one text repeated for each of its traces. */
+// Far beyond what instruments write: a hostile file could have a block repeated for each of its traces.
 const longestText = 32 * 1024;
+const longestList = 1000;
 
 /**
  * Reads the fields of one block in turn and never leaves the block. A field that does not fit reads as 0 or empty and
@@ -53,7 +54,7 @@ export class Fields {
 
   /** A counted list; the count is compared with the bytes left before anything is allocated. */
   list<T>(count: number, smallestItem: number, read: () => T): T[] {
-    if (!this.holds(count * smallestItem)) this.damaged = true;
+    if (count > longestList || !this.holds(count * smallestItem)) this.damaged = true;
     const items: T[] = [];
     while (!this.damaged && items.length < count) items.push(read());
     return items;

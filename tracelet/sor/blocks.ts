@@ -92,12 +92,9 @@ export function readFixedParams(fields: Fields, version: Version) {
 }
 
 const smallestEvent = 23; // bytes: a version 1 event with an empty comment
-const mostEvents = 1000; // instruments list some dozens; each takes far more memory than bytes of the file
 
 export function readKeyEvents(fields: Fields, version: Version) {
-  const count = fields.u16();
-  if (count > mostEvents) fields.damaged = true;
-  const events = fields.list(count, smallestEvent, () => ({
+  const events = fields.list(fields.u16(), smallestEvent, () => ({
     number: fields.u16(),
     position: fields.i32() as Time,
     slopeDbKm: fields.i16() / 1000,

@@ -32,6 +32,8 @@ export function storedEvents(measurement: Measurement, keyEvents: KeyEvents) {
     const sectionLengthM = round(distanceM - previousM);
     previousM = distanceM;
     const eventType = eventTypeOf(event, i);
+    const eventComment =
+      event.comment || measurement.landmarks?.find(({ eventNumber }) => eventNumber === event.number)?.comment;
     const hasLoss = eventType !== 'First Connector' && eventType !== 'Fiber End';
     cumulativeLossdB = round(
       cumulativeLossdB + (event.slopeDbKm * sectionLengthM) / 1000 + (hasLoss ? event.lossDb : 0),
@@ -51,7 +53,7 @@ export function storedEvents(measurement: Measurement, keyEvents: KeyEvents) {
       reflSaturated: event.code.startsWith('2'),
       isManualEvent: event.code[1] === 'A',
       eventTestStatus: 'none',
-      ...(event.comment && { eventComment: event.comment }),
+      ...(eventComment && { eventComment }),
       lzData: {
         lossdB: event.lossDb,
         cumulativeLossdB,

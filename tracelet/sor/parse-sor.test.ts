@@ -1,4 +1,5 @@
 import { rehydrateCdmFor1_8, type CDM, type OtdrTest } from '#cdm';
+import { ByteWriter } from '#test/builders/byte-writer';
 import { msorFile } from '#test/builders/msor-file';
 import { sorFile } from '#test/builders/sor-file';
 import { sorRecord } from '#test/builders/sor-record';
@@ -83,6 +84,17 @@ test('a launch fibre moves samples and events alike', () => {
   assert.ok(Math.abs(trace![11]!.x) < 1e-9);
 });
 
+test('an event without a comment takes that of its landmark', () => {
+  const landmark = (event: number, comment: string) =>
+    new ByteWriter().u16(1).characters('MH').i32(0).u16(event).bytes(new Uint8Array(22)).text(comment).done();
+  const LnkParams = new ByteWriter().u16(2).bytes(landmark(2, 'Manhole 3')).bytes(landmark(3, 'Depot')).done();
+  const { cdm } = read(sorRecord(2, [...blocksOf(tiny), ['LnkParams', LnkParams]]));
+  assert.deepEqual(
+    measured(cdm).events!.map(({ eventComment }) => eventComment),
+    [undefined, 'splice', 'Depot'],
+  );
+});
+
 test('several records in one file', () => {
   const file = msorFile({ wavelengthNm: 1310 }, { wavelengthNm: 1550, version: 1 });
   const padded = new Uint8Array([...file, 0, 0, 0, ...tiny, ...new TextEncoder().encode('maker data')]);
@@ -139,7 +151,6 @@ for (const [fault, bytes, comment] of [
     assert.deepEqual(parseSorMsor(bytes, 'x.sor'), { status: 'Error', comment });
   });
 
-// Each of the last two would grow beyond all proportion once it is repeated for every trace of a record.
 for (const [fault, bytes, block] of [
   ['more events than bytes', changed(302, 0xff, 0xff), 'KeyEvents'],
   ['thousands of events', sorRecord(2, blocksOf(tiny, { KeyEvents: manyEvents(1001) })), 'KeyEvents'],
@@ -154,6 +165,13 @@ for (const [fault, bytes, block] of [
     assert.match(remarks, new RegExp(`^Block ${block} is damaged\\.`));
     assert.equal(measured(cdm).trace!.length, 24);
   });
+
+test('no record multiplies a large block by sharing it among many traces', () => {
+  const blocks = blocksOf(tiny, { KeyEvents: manyEvents(1000) });
+  const samples = blocks.find(([name]) => name === 'DataPts')!;
+  const { comment } = parseSorMsor(sorRecord(2, [...blocks, ...Array(240).fill(samples)]), 'x.sor');
+  assert.match(comment, /is repeated too often/);
+});
 
 function manyEvents(count: number) {
   const block = new Uint8Array(2 + 43 * count + 22);

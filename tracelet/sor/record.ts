@@ -10,6 +10,7 @@ import {
   type SupplierParams,
 } from './blocks.ts';
 import { storedChecksum } from './checksum.ts';
+import { readLandmarks, type Landmark } from './landmarks.ts';
 import type { Block, RecordMap } from './map.ts';
 import { evenSamples, readSamples, sampleGrid, type SampleGrid, type Samples } from './samples.ts';
 
@@ -19,6 +20,7 @@ export interface Measurement {
   readonly supplier?: SupplierParams;
   readonly fixed: FixedParams;
   readonly keyEvents?: KeyEvents;
+  readonly landmarks?: readonly Landmark[];
   readonly samples: Samples;
   readonly grid: SampleGrid;
 }
@@ -32,9 +34,13 @@ type BlockReading<T> = { readonly value: T } | { readonly problem: string };
 /** Only the distance scale and the samples are essential; any other missing or damaged block leaves a remark. */
 export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
   const remarks: string[] = [];
+  // Blocks that traces share are small beside the samples; a hostile record could multiply a large one.
+  let bytesLeft = 2 * (map.end - map.start);
   const nthReading = <T>(name: string, nth: number, read: (fields: Fields) => T): BlockReading<T> => {
     const block = nthBlock(map, name, nth);
-    return block ? readBlock(bytes, map, block, read) : { problem: `The record has no block ${name}.` };
+    if (!block) return { problem: `The record has no block ${name}.` };
+    bytesLeft -= block.end - block.start;
+    return bytesLeft < 0 ? { problem: `Block ${name} is repeated too often.` } : readBlock(bytes, map, block, read);
   };
   const optional = <T>(name: string, nth: number, read: (fields: Fields) => T): T | undefined => {
     const reading = nthReading(name, nth, read);
@@ -44,6 +50,7 @@ export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
   };
 
   const measurements: Measurement[] = [];
+  const hasLandmarks = map.blocks.some(({ name }) => name === 'LnkParams');
   const traces = Math.max(map.blocks.filter(({ name }) => name === 'DataPts').length, 1);
   for (let nth = 0; nth < traces; nth++) {
     const fixed = nthReading('FxdParams', nth, (fields) => readFixedParams(fields, map.version));
@@ -57,6 +64,7 @@ export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
       supplier: optional('SupParams', nth, readSupplierParams),
       fixed: fixed.value,
       keyEvents: optional('KeyEvents', nth, (fields) => readKeyEvents(fields, map.version)),
+      landmarks: hasLandmarks ? optional('LnkParams', nth, readLandmarks) : undefined,
       ...evenSamples(samples.value, grid, fixed.value),
     });
   }
