@@ -66,6 +66,30 @@ export class Page {
       await this.send('Input.dispatchDragEvent', { type, ...at, data });
   }
 
+  /** Chooses these files in the next file dialog that `open` brings up. */
+  async chooseFiles(paths: readonly string[], open: () => Promise<unknown>) {
+    await this.send('Page.setInterceptFileChooserDialog', { enabled: true });
+    const asked = new Promise<number | undefined>((resolve) => {
+      const stop = this.window.devtools.on('Page.fileChooserOpened', ({ backendNodeId }) => {
+        stop();
+        resolve(backendNodeId);
+      });
+    });
+    const opened = open();
+    await this.send('DOM.setFileInputFiles', { files: [...paths], backendNodeId: await asked });
+    await this.send('Page.setInterceptFileChooserDialog', { enabled: false });
+    await opened;
+  }
+
+  /** Files that the user saves go to this folder, without a dialog. */
+  async saveInto(folder: string) {
+    await this.window.devtools.send('Browser.setDownloadBehavior', {
+      behavior: 'allow',
+      downloadPath: folder,
+      eventsEnabled: true,
+    });
+  }
+
   /** Waits for a text that the user can read. */
   async see(text: Name, patienceMs = PATIENCE_MS) {
     await this.until(`the text ${text}`, async () => matches(await this.text(), text, true), patienceMs);
