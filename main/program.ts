@@ -11,6 +11,8 @@ import { userFolder } from './user-folder.ts';
 import { answerCalls } from './window/answer-calls.ts';
 import { openDialogs, type UserDialogs } from './window/dialogs.ts';
 import { findBrowser, noBrowser } from './window/find-browser.ts';
+import { openPdfPrinter } from './window/pdf-printer.ts';
+import { PrintBrowser } from './window/print-browser.ts';
 import { MainWindow } from './window/main-window.ts';
 import { hasDisplay } from './window/start-browser.ts';
 
@@ -47,17 +49,20 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const log = openLog(join(folder, 'logs'));
   log.info(startBanner(build.version));
   const settings = openUserSettings(folder);
+  const pages = join(root, 'dist');
   const window = new MainWindow({
     program,
     profile: join(folder, 'window'),
-    pages: join(root, 'dist'),
+    pages,
     visible,
     size: settings.get('window', { width: 1200, height: 800 }),
     development: Boolean(process.env['LOAD_FROM_URL']),
     cloudHost: build.cloudHost || undefined,
   });
   const dialogs = openDialogs(window);
-  const { handlers, closing } = buildCapabilities({ folder, root, build, port, log, settings, window, dialogs });
+  const printer = openPdfPrinter(() => new PrintBrowser(program, join(folder, 'printer'), pages));
+  const host = { folder, root, build, port, log, settings, window, dialogs, printer };
+  const { handlers, closing } = buildCapabilities(host);
 
   const ended = window.closed.then(async () => {
     await closeAll(closing, log);

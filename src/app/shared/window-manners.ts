@@ -1,0 +1,25 @@
+/** Opens browser windows, bookmarks, downloads or the page's source, where nobody expects a browser. */
+const BROWSER_KEYS = 'ntosuhjdb';
+
+/** Makes the page behave like a program's window: what no screen has handled does not fall to the browser. */
+export function teachWindowManners(target: EventTarget = window) {
+  const unhandled = (type: string, handle: (event: Event) => void) =>
+    target.addEventListener(type, (event) => event.defaultPrevented || handle(event));
+
+  unhandled('dragover', (event) => {
+    event.preventDefault();
+    const { dataTransfer } = event as DragEvent;
+    if (dataTransfer) dataTransfer.dropEffect = 'none';
+  });
+  unhandled('drop', (event) => event.preventDefault()); // else the file would be opened in a new window
+  unhandled('contextmenu', (event) => {
+    if (!isEditable(event.target) && !getSelection()?.toString().trim()) event.preventDefault();
+  });
+  unhandled('keydown', (event) => {
+    const { key, ctrlKey, metaKey } = event as KeyboardEvent;
+    if ((ctrlKey || metaKey) && BROWSER_KEYS.includes(key.toLowerCase())) event.preventDefault();
+  });
+}
+
+const isEditable = (target: EventTarget | null) =>
+  target instanceof Element && target.closest('input, textarea, [contenteditable]') !== null;
