@@ -1,0 +1,20 @@
+import { toDate, type DateInput } from './calendar.ts';
+
+/** Minutes east of UTC at that instant: 60 for Central European winter time. */
+export function getLocalTimezoneOffsetMinutes(input: DateInput = new Date()): number | undefined {
+  const date = toDate(input);
+  return date && -date.getTimezoneOffset();
+}
+
+const shift = (input: DateInput, direction: 1 | -1, offsetMinutes: number | null | undefined) => {
+  const date = toDate(input);
+  if (!date) return undefined;
+  const minutes = offsetMinutes ?? -date.getTimezoneOffset();
+  return new Date(date.getTime() + direction * minutes * 60_000);
+};
+
+/** Its local fields show the UTC fields of the input. */
+export const utcAsLocalTime = (input: DateInput, tzOffsetMinutes?: number | null) => shift(input, -1, tzOffsetMinutes);
+
+/** Its UTC fields show the local fields of the input. */
+export const localAsUtcTime = (input: DateInput, tzOffsetMinutes?: number | null) => shift(input, 1, tzOffsetMinutes);

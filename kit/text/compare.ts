@@ -1,0 +1,45 @@
+/** Without `caseInsensitive` texts are compared exactly; with it letters that differ in case or accent are equal. */
+type Text = string | null | undefined;
+
+const areTexts = (...values: Text[]) => values.every((value) => typeof value === 'string');
+
+const collators = new Map<string | undefined, Intl.Collator>();
+function collator(locale?: string): Intl.Collator {
+  const known = collators.get(locale) ?? new Intl.Collator(locale, { sensitivity: 'base' });
+  collators.set(locale, known);
+  return known;
+}
+
+/** Negative, 0 or positive, for sorting. */
+export function stringCompare(a: Text, b: Text, caseInsensitive = false, locale?: string): number {
+  if (caseInsensitive && areTexts(a, b)) return collator(locale).compare(a!, b!);
+  return a === b ? 0 : String(a) < String(b) ? -1 : 1;
+}
+
+export const stringEquals = (a: Text, b: Text, caseInsensitive = false, locale?: string): boolean =>
+  caseInsensitive ? stringCompare(a, b, true, locale) === 0 : a === b;
+
+const matchesAt = (text: string, sought: string, place: number, locale?: string) =>
+  place >= 0 && collator(locale).compare(text.slice(place, place + sought.length), sought) === 0;
+
+/** The first place of `sought`, or -1. */
+export function stringIndexOf(text: Text, sought: Text, caseInsensitive = false, locale?: string): number {
+  if (!areTexts(text, sought)) return -1;
+  if (!caseInsensitive) return text!.indexOf(sought!);
+  for (let place = 0; place + sought!.length <= text!.length; place++)
+    if (matchesAt(text!, sought!, place, locale)) return place;
+  return -1;
+}
+
+export const stringContains = (text: Text, sought: Text, caseInsensitive = false, locale?: string): boolean =>
+  stringIndexOf(text, sought, caseInsensitive, locale) !== -1;
+
+export function stringStartsWith(text: Text, sought: Text, caseInsensitive = false, locale?: string): boolean {
+  if (!areTexts(text, sought)) return false;
+  return caseInsensitive ? matchesAt(text!, sought!, 0, locale) : text!.startsWith(sought!);
+}
+
+export function stringEndsWith(text: Text, sought: Text, caseInsensitive = false, locale?: string): boolean {
+  if (!areTexts(text, sought)) return false;
+  return caseInsensitive ? matchesAt(text!, sought!, text!.length - sought!.length, locale) : text!.endsWith(sought!);
+}

@@ -1,0 +1,77 @@
+/** One part of a range of labels. Letters are kept as their character codes. */
+export type LabelSegment =
+  | { type: 'static'; text: string }
+  | { type: 'number'; start: number; end: number; zeroPadLength?: number }
+  | { type: 'alpha'; start: number; end: number };
+
+/** The characters of both labels that make one segment. */
+interface Run {
+  type: LabelSegment['type'];
+  first: string;
+  last: string;
+}
+
+const classes = [/^\d\d$/, /^[A-Z]{2}$/, /^[a-z]{2}$/];
+
+/** What lies between two labels like "AA001" and "AA100"; nothing when they form no range. */
+export function parseLabelSequence(first: string | undefined, last: string | undefined): LabelSegment[] | undefined {
+  if (!first || !last || first.length !== last.length) return undefined;
+  const runs: Run[] = [];
+  let before = -1;
+  for (let place = 0; place < first.length; place++) {
+    const [from, to] = [first[place]!, last[place]!];
+    const kind = classes.findIndex((pattern) => pattern.test(from + to));
+    const open = runs.at(-1);
+    // Once a digit or letter counts, the equal ones right after it belong to the range too.
+    const isFixed = from === to && (kind === -1 || kind !== before || !open || open.type === 'static');
+    if (!isFixed && kind === -1) return undefined;
+    const type = isFixed ? 'static' : kind === 0 ? 'number' : 'alpha';
+    if (open?.type === type && type !== 'alpha') {
+      open.first += from;
+      open.last += to;
+    } else runs.push({ type, first: from, last: to });
+    before = kind;
+  }
+  const segments = runs.map(segmentOf);
+  return segments.some((segment) => segment.type !== 'static' && segment.end < segment.start) ? undefined : segments;
+}
+
+function segmentOf({ type, first, last }: Run): LabelSegment {
+  if (type === 'static') return { type, text: first };
+  if (type === 'alpha') return { type, start: first.charCodeAt(0), end: last.charCodeAt(0) };
+  return { type, start: Number(first), end: Number(last), zeroPadLength: first.length };
+}
+
+type Range = [first: string | undefined, last: string | undefined] | [segments: readonly LabelSegment[] | undefined];
+const segmentsOf = ([first, last]: Range): readonly LabelSegment[] =>
+  (typeof first === 'string' ? parseLabelSequence(first, last) : first) ?? [];
+
+const valuesIn = (segment: LabelSegment) =>
+  segment.type === 'static' ? 1 : Math.max(0, segment.end - segment.start + 1) || 0;
+
+/** Of two labels or of parsed segments: ask before you list them. */
+export function countLabelSequence(...range: Range): number {
+  const segments = segmentsOf(range);
+  return segments.length ? segments.reduce((count, segment) => count * valuesIn(segment), 1) : 0;
+}
+
+/** The last segment counts fastest. */
+export function generateLabelSequence(...range: Range): string[] {
+  const segments = segmentsOf(range);
+  if (!segments.length) return [];
+  return segments.reduce<string[]>(
+    (labels, segment) => {
+      const texts = textsOf(segment);
+      return labels.flatMap((label) => texts.map((text) => label + text));
+    },
+    [''],
+  );
+}
+
+function textsOf(segment: LabelSegment): string[] {
+  if (segment.type === 'static') return [segment.text];
+  const values = Array.from({ length: valuesIn(segment) }, (_, index) => segment.start + index);
+  if (segment.type === 'alpha') return values.map((code) => String.fromCharCode(code));
+  const { start, end, zeroPadLength = Math.max(String(start).length, String(end).length) } = segment;
+  return values.map((value) => String(value).padStart(zeroPadLength, '0'));
+}
