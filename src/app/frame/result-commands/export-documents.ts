@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import type { ResultsGridRow } from '#cdm';
+import { storedForm, type ResultsGridRow } from '#cdm';
 import { saveFile } from '../../shared/files/save-file.ts';
 import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
@@ -16,7 +16,7 @@ export function documentExport() {
   async function documentFile(row: ResultsGridRow) {
     const document = await projects.getSelectedResultCDM(row);
     if (!document) throw new Error('The result is no longer there');
-    const exported = isOtdrFamily(row) ? await database.stripCdmForExport(document) : document;
+    const exported = isOtdrFamily(row) ? await database.stripCdmForExport(storedForm(document)) : document;
     return { name: documentFileName(row, document), text: JSON.stringify(exported, undefined, 2) };
   }
 
