@@ -97,7 +97,8 @@ function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
 
 function rawTrace({ samples, grid, general }: Measurement, wavelengthNm: number) {
   // A record counts down from the strongest light, the document's signed codes count up: one bit turned over each.
-  const codes = samples.levels.map((level) => level ^ 0x7fff);
+  const codes = samples.levels.slice();
+  for (let i = 0; i < codes.length; i++) codes[i]! ^= 0x7fff;
   return {
     wavelengthNm,
     traceYValuesdB: packSampleCodes(codes),
