@@ -1,25 +1,43 @@
-import { accessSync, constants, readFileSync } from 'node:fs';
+import { accessSync, constants } from 'node:fs';
 import { delimiter, isAbsolute, join } from 'node:path';
 
-/** Usual names and places by system, in the order of preference; tools/setup.js reads the same list. */
-const usual = JSON.parse(readFileSync(new URL('browsers.json', import.meta.url), 'utf8')) as Record<string, string[]>;
+/** Usual names and places, in the order of preference. */
+const usual: Partial<Record<NodeJS.Platform, readonly string[]>> = {
+  darwin: ['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
+    (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
+  ),
+  win32: [
+    'Google/Chrome/Application/chrome.exe',
+    'Chromium/Application/chrome.exe',
+    'Microsoft/Edge/Application/msedge.exe',
+  ],
+};
+const names = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome-stable',
+  'google-chrome',
+  'microsoft-edge-stable',
+  'microsoft-edge',
+];
 
-const howToGet: Record<string, string | undefined> = {
+const howToGet: Partial<Record<NodeJS.Platform, string>> = {
   darwin: 'install Google Chrome from https://www.google.com/chrome',
   win32: 'install Microsoft Edge or Google Chrome',
 };
 
-export const noBrowser = () =>
-  process.env['LUMATRACE_BROWSER']
-    ? `LUMATRACE_BROWSER names no program: ${process.env['LUMATRACE_BROWSER']}`
-    : `Lumatrace shows its window with Chromium, Google Chrome or Microsoft Edge, and found none: ` +
-      (howToGet[process.platform] ?? 'install the package "chromium"');
-
 /** The program of a Chromium, Chrome or Edge on this computer; `chosen` is the user's own choice. */
 export function findBrowser(chosen = process.env['LUMATRACE_BROWSER']): string | undefined {
   if (chosen) return canRun(chosen) ? chosen : undefined;
-  return (usual[process.platform] ?? usual['linux']!).flatMap(places).find(canRun);
+  return (usual[process.platform] ?? names).flatMap(places).find(canRun);
 }
+
+/** One line for the user of a computer where none was found. */
+export const noBrowser = () =>
+  process.env['LUMATRACE_BROWSER']
+    ? `LUMATRACE_BROWSER names no program: ${process.env['LUMATRACE_BROWSER']}`
+    : 'Lumatrace shows its window with Chromium, Google Chrome or Microsoft Edge, and found none: ' +
+      (howToGet[process.platform] ?? 'install the package "chromium".');
 
 function places(name: string): string[] {
   if (isAbsolute(name)) return [name];
