@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { TestContext } from 'node:test';
 import type { BridgeEvents } from '#bridge/objects';
 import { openProjects, type Projects } from '../main/projects/database.ts';
+import { silentHost } from './silent-host.ts';
 
 export interface TestProjects extends Projects {
   folder: string;
@@ -11,27 +12,12 @@ export interface TestProjects extends Projects {
   events: { name: keyof BridgeEvents; payload: unknown }[];
 }
 
-/** Reversible, and unlike the text itself. */
-export const testSecrets = {
-  seal: (text: string) => Buffer.from(text).toString('base64'),
-  open: (sealed: string) => Buffer.from(sealed, 'base64').toString(),
-};
-
-const nothing = () => undefined;
-const silent = { debug: nothing, info: nothing, warn: nothing, error: nothing, fatal: nothing };
-
 /** A project database in a folder of its own, without its log lines. */
 export async function openTestProjects(t: TestContext): Promise<TestProjects> {
   const folder = mkdtempSync(join(tmpdir(), 'projects-'));
   const events: TestProjects['events'] = [];
   const push = (name: keyof BridgeEvents, payload: unknown) => void events.push({ name, payload });
-  const projects = await openProjects({
-    folder,
-    push,
-    log: silent,
-    secrets: testSecrets,
-    sealKey: () => undefined,
-  });
+  const projects = await openProjects({ folder, ...silentHost, push });
   t.after(async () => {
     await projects.close();
     rmSync(folder, { recursive: true });

@@ -3,15 +3,16 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isRefused } from '#bridge/replies';
 import { otdrDocument } from '#test/builders/otdr-document';
+import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
-import { host, observe, print } from './observe.ts';
+import { observe, print } from './observe.ts';
 
 const [folder = '', wanted = ''] = process.argv.slice(2);
 const BATCH = 1000;
 const template = JSON.stringify(otdrDocument({ samples: 15_500, testTime: 'TIME' }));
 const timeOf = (at: number) => new Date(Date.UTC(2026, 0, 1) + at * 60_000).toISOString();
 
-const { members, close } = await openProjects({ folder, ...host });
+const { members, close } = await openProjects({ folder, ...silentHost });
 const project = await members.createProject('Bench', {});
 if (isRefused(project)) throw new Error(project.message);
 

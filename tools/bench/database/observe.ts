@@ -23,13 +23,3 @@ export function print(what: string, figure: string, heldMs: number): void {
   const held = `held ${heldMs.toFixed(0)} ms`;
   console.log(`${what.padEnd(44)} ${figure.padStart(16)}  ${held.padStart(12)}  ${String(memoryMb).padStart(4)} MB`);
 }
-
-/** The project database as the host opens it, without a log. */
-export const host = {
-  push: () => undefined,
-  log: Object.fromEntries(
-    ['debug', 'info', 'warn', 'error', 'fatal'].map((level) => [level, () => undefined]),
-  ) as Record<'debug' | 'info' | 'warn' | 'error' | 'fatal', () => void>,
-  secrets: { seal: (text: string) => text, open: (text: string) => text },
-  sealKey: () => undefined,
-};

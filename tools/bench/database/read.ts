@@ -1,10 +1,11 @@
 // Opens a filled database as after a restart, and reads it as the screens do: node read.ts <folder>
 import type { ResultDocument } from '#bridge/db';
+import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
-import { host, observe, print } from './observe.ts';
+import { observe, print } from './observe.ts';
 
 const [folder = ''] = process.argv.slice(2);
-const opening = await observe(() => openProjects({ folder, ...host }));
+const opening = await observe(() => openProjects({ folder, ...silentHost }));
 const { members, context, close } = opening.result;
 print('Opened', `${opening.ms.toFixed(0)} ms`, opening.heldMs);
 
