@@ -31,3 +31,4 @@ export type { EventRecord, OtdrEvent } from './views/otdr-event.ts';
 export { OtdrMeasurement } from './views/otdr-measurement.ts';
 export * from './views/quantities.ts';
 export { type IlOrlRow, RvlnCdm } from './views/rvln-cdm.ts';
+export * from './wavelength-display.ts';

@@ -75,7 +75,7 @@ function cell(
         filter: 'agNumberColumnFilter',
       };
     case 'length':
-      return number(name, header, { format: (value) => lengthText(value, name, unit, locale) });
+      return number(name, `${header} (${unit})`, { format: (value) => lengthText(value, name, unit, locale) });
     case 'hexString':
       return text(name, header, { format: bytesText });
     case 'toUpperString':

@@ -1,0 +1,99 @@
+import type { CDM } from './document.ts';
+import type { ApRow, CdRow } from './results/dispersion.ts';
+
+/** Which wavelengths of attenuation profiles and chromatic dispersion a project shows. */
+export interface WavelengthDisplaySettings {
+  /** Key of a band. */
+  wavelengthRangeKey: string;
+  wavelengthIncrementNm: number;
+}
+
+export const DEFAULT_WAVELENGTH_RANGE_KEY = 'full';
+export const DEFAULT_WAVELENGTH_INCREMENT_NM = 1;
+export const MIN_WAVELENGTH_INCREMENT_NM = 1;
+export const MAX_WAVELENGTH_INCREMENT_NM = 50;
+
+const fullBand = { key: 'full', label: 'Full Band', minNm: 1260, maxNm: 1640 };
+/** Both ends belong to a band. */
+export const WAVELENGTH_RANGE_OPTIONS = [
+  fullBand,
+  { key: 'cBand', label: 'C Band', minNm: 1530, maxNm: 1565 },
+  { key: 'clBand', label: 'C + L Band', minNm: 1530, maxNm: 1625 },
+  { key: 'sclBand', label: 'S + C + L Band', minNm: 1460, maxNm: 1625 },
+] as const;
+
+const bandOf = (key: string) => WAVELENGTH_RANGE_OPTIONS.find((band) => band.key === key);
+
+type SavedSettings = { [Key in keyof WavelengthDisplaySettings]?: WavelengthDisplaySettings[Key] | null };
+
+export const resolveWavelengthDisplaySettings = (saved?: SavedSettings | null): WavelengthDisplaySettings => ({
+  wavelengthRangeKey: saved?.wavelengthRangeKey ?? DEFAULT_WAVELENGTH_RANGE_KEY,
+  wavelengthIncrementNm: saved?.wavelengthIncrementNm ?? DEFAULT_WAVELENGTH_INCREMENT_NM,
+});
+
+/** Only who measured the whole band can choose a part of it. */
+export const shouldShowRangeControl = (displayWavelengthBand: unknown) => displayWavelengthBand === 'Full';
+
+/** An instrument that was set to a step of its own keeps it. */
+export const shouldShowIncrementControl = (wavelengthIncrNm: unknown) =>
+  wavelengthIncrNm === undefined || wavelengthIncrNm === null || wavelengthIncrNm === 0 || wavelengthIncrNm === 1;
+
+interface SpectralRow {
+  wavelengthNm?: number;
+}
+type MeasuredRow<Row> = Row & { wavelengthNm: number };
+
+/** The chart draws every row of the band, the table steps through them. */
+export function computeWavelengthDisplayData<Row extends SpectralRow>(
+  rows: readonly Row[],
+  settings: WavelengthDisplaySettings,
+  { showRangeControl, showIncrementControl }: { showRangeControl: boolean; showIncrementControl: boolean },
+): { chartRows: Row[]; tableRows: Row[] } {
+  const { minNm, maxNm } = (showRangeControl ? bandOf(settings.wavelengthRangeKey) : undefined) ?? fullBand;
+  const chartRows = rows.filter(
+    (row): row is MeasuredRow<Row> =>
+      typeof row.wavelengthNm === 'number' && row.wavelengthNm >= minNm && row.wavelengthNm <= maxNm,
+  );
+  const stepNm = showIncrementControl ? settings.wavelengthIncrementNm : 0;
+  return { chartRows, tableRows: stepNm > 0 ? everyStep(chartRows, stepNm) : chartRows };
+}
+
+/** No instrument measures as finely: every row is shown. */
+const FINEST_STEPS = 1e6;
+
+/** The row nearest to each step from the lowest wavelength on; the lower one when two are as near. */
+function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[] {
+  const sorted = [...rows].sort((one, other) => one.wavelengthNm - other.wavelengthNm);
+  const [first = 0, last = -1] = [sorted[0]?.wavelengthNm, sorted.at(-1)?.wavelengthNm];
+  if ((last - first) / stepNm > FINEST_STEPS) return sorted;
+  const picked: Row[] = [];
+  let nearest = 0;
+  for (let target = first; target <= last; target += stepNm) {
+    const distance = (place: number) => Math.abs((sorted[place]?.wavelengthNm ?? Infinity) - target);
+    for (let next = nearest + 1; next < sorted.length && distance(next) <= distance(nearest); next++)
+      if (distance(next) < distance(nearest)) nearest = next;
+    const row = sorted[nearest]!;
+    if (row !== picked.at(-1)) picked.push(row);
+  }
+  return picked;
+}
+
+/** Leaves in a report's own copy of a document only what the views show, and says what that is. */
+export function applyWavelengthDisplaySettingsToCdm(cdm: CDM, projectSettings?: SavedSettings): void {
+  const [test] = cdm.tests;
+  if (test.type !== 'ap' && test.type !== 'cd') return;
+  const data: { measuredResults?: (ApRow | CdRow)[] } & typeof test.results.data = test.results.data;
+  if (!data?.measuredResults) return;
+  const showRangeControl = shouldShowRangeControl(test.configuration?.displayWavelengthBand);
+  const showIncrementControl = shouldShowIncrementControl(test.configuration?.wavelengthIncrNm);
+  const settings = resolveWavelengthDisplaySettings(projectSettings);
+  const controls = { showRangeControl, showIncrementControl };
+  const { chartRows, tableRows } = computeWavelengthDisplayData(data.measuredResults, settings, controls);
+  const { wavelengthRangeKey: key, wavelengthIncrementNm: incrementNm } = settings;
+  data.measuredResults = chartRows;
+  data.displayMeasuredResults = tableRows;
+  data.wavelengthDisplaySummary = {
+    ...(showRangeControl && { rangeLabel: bandOf(key)?.label ?? key }),
+    ...(showIncrementControl && { incrementNm }),
+  };
+}
