@@ -1,6 +1,7 @@
 import type { Push } from '#bridge/objects';
 import type { FolderDocument, ProjectDocument, ResultDocument, StoredDocument } from '#bridge/db';
 import type { Log } from '../log.ts';
+import type { Reading } from '../store/reading.ts';
 import type { Store } from '../store/store.ts';
 import type { Transaction } from '../store/transaction.ts';
 import type { ProjectCache } from './cache/project-cache.ts';
@@ -16,6 +17,7 @@ export interface PendingRemoval {
 
 export type ProjectStoreDocument = StoredDocument | PendingRemoval;
 export type ProjectStore = Store<ProjectStoreDocument>;
+export type ProjectReading = Reading<ProjectStoreDocument>;
 export type ProjectTransaction = Transaction<ProjectStoreDocument>;
 
 /** Keeps what must not be read in a file. */

@@ -46,13 +46,15 @@ export async function openProjects({ folder, ...host }: ProjectsOptions): Promis
   const sweep = setInterval(() => context.cache.cleanupExpired(), CACHE_SWEEP_MS).unref();
   finishRemovals(store).catch((error) => host.log.info('[DB] A removal could not be finished:', error));
 
+  const members = { ...projectMembers(context), getAllDatabaseInfo: async () => path };
   return {
     context,
     operations: hostOperations(context),
-    members: { ...projectMembers(context), getAllDatabaseInfo: async () => path },
+    members,
     async close() {
       host.log.info('Closing database');
       clearInterval(sweep);
+      await Promise.all([members.addMultipleResultFilesCancel(), members.reparseCdmFromBinaryCancel()]);
       await context.workers.close();
       store.close();
       host.log.info('Database Closed');

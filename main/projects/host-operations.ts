@@ -1,6 +1,7 @@
 import { isRefused } from '#bridge/replies';
 import type { DocumentPatch, WriteReply } from '#bridge/db';
 import type { ProjectContext } from './context.ts';
+import { addSingleTestCdmFile } from './import/add-result-file.ts';
 import { checkForDuplicate, type Identity } from './import/check-for-duplicate.ts';
 import { migration } from './import/migrate.ts';
 import { deleteProject } from './remove/remove-project.ts';
@@ -16,6 +17,7 @@ export function hostOperations(context: ProjectContext) {
   return {
     ...questions,
     migrateCdmIfNeeded: migration(context),
+    addSingleTestCdmFile: addSingleTestCdmFile(context),
     exportBinaryFile: exportBinaryFile(context),
     getDocumentPathLocal: (ids: readonly string[]) => getDocumentPathLocal(context, ids),
     getChildrenOfDocumentLocal: (id: string) => getChildrenOfDocumentLocal(store, id),

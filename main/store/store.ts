@@ -6,6 +6,7 @@ import type { ErrorRecord, WriteReply } from '#bridge/replies';
 import type { Draft, Listed, Stored } from './documents.ts';
 import { IdleShrink } from './idle-shrink.ts';
 import { createIndexes, prepareSchema } from './schema.ts';
+import type { Reading } from './reading.ts';
 import type { Query } from './selector.ts';
 import { worded } from './storage-error.ts';
 import { Transaction } from './transaction.ts';
@@ -72,7 +73,7 @@ export class Store<D extends Stored = Stored> {
   }
 
   /** Several reads of one moment. */
-  async read<T>(work: (transaction: Transaction<D>) => T): Promise<T> {
+  async read<T>(work: (reading: Reading<D>) => T): Promise<T> {
     await turn();
     return this.run('BEGIN', work);
   }

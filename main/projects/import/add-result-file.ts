@@ -1,8 +1,8 @@
 import type { CDM } from '#cdm';
 import type { AddResultFileReply } from '#bridge/db';
-import type { Log } from '../../log.ts';
+import { instrumentFormat } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
-import type { Preparation } from './prepare-result.ts';
+import { refusalLines } from './refusal-lines.ts';
 import { type Place, storeResult, type Stored } from './store-result.ts';
 
 const refusals = {
@@ -12,40 +12,58 @@ const refusals = {
 } as const satisfies Record<Extract<Stored, { ok: false }>['reason'], string>;
 
 export const addResultFile = (context: ProjectContext) =>
-  async function (
+  function (
     name: string,
     parentId: string,
     projectId: string,
     content: CDM | Uint8Array,
     _type: string,
   ): Promise<AddResultFileReply> {
-    const prepared = await context.workers.run('prepareResult', { name, content, sealKey: context.sealKey() });
-    return addPrepared(context, { projectId, parentId }, name, prepared);
+    return add(context, { projectId, parentId }, name, content);
   };
 
-async function addPrepared(
+/** Stores a document that was read from a file elsewhere, with the file's bytes where there are any. */
+export const addSingleTestCdmFile = (context: ProjectContext) =>
+  function (
+    name: string,
+    parentId: string,
+    projectId: string,
+    cdm: CDM,
+    received: Uint8Array | undefined,
+    extension: string,
+  ): Promise<AddResultFileReply> {
+    return add(context, { projectId, parentId }, name, cdm, extension === '.json' ? undefined : received);
+  };
+
+async function add(
   context: ProjectContext,
   place: Place,
   name: string,
-  prepared: Preparation,
+  content: CDM | Uint8Array,
+  received?: Uint8Array,
 ): Promise<AddResultFileReply> {
-  if (prepared.log) context.log.info(prepared.log);
-  if (!prepared.ok) {
-    logRefusal(context.log, name, prepared);
-    return { type: 'ERROR', message: prepared.reason === 'schema' ? prepared.errors : prepared.message };
+  const { workers, sealKey, log, cache } = context;
+  try {
+    const prepared = await workers.run('prepareResult', { name, content, sealKey: sealKey() });
+    if (prepared.log) log.info(prepared.log);
+    if (!prepared.ok) {
+      log.info(refusalLines(name, prepared).join('\n'));
+      return { type: 'ERROR', message: prepared.reason === 'schema' ? prepared.errors : prepared.message };
+    }
+    const { result } = prepared;
+    if (received) result.source = { content_type: getBinaryMimeType(name), data: received };
+    const stored = await storeResult(context, place, result);
+    if (!stored.ok) {
+      return { type: 'ERROR', message: refusals[stored.reason] + (stored.reason === 'duplicate' ? name : '') };
+    }
+    for (const id of stored.ancestors) cache.invalidate(id);
+    return { type: 'OK', message: 'File saved', id: stored.id };
+  } catch (error) {
+    // Such as a full disk: whoever adds many files one by one must hear of each.
+    log.error(`[import] ${name}:`, error);
+    return { type: 'ERROR', message: error instanceof Error ? error.message : String(error) };
   }
-  const stored = await storeResult(context, place, prepared.result);
-  if (!stored.ok) {
-    return { type: 'ERROR', message: refusals[stored.reason] + (stored.reason === 'duplicate' ? name : '') };
-  }
-  for (const id of stored.ancestors) context.cache.invalidate(id);
-  return { type: 'OK', message: 'File saved', id: stored.id };
 }
 
-export function logRefusal(log: Log, name: string, refused: Extract<Preparation, { ok: false }>): void {
-  if (refused.reason !== 'schema') return log.info(`[import] ${name}:`, refused.message);
-  log.info(`[cdmSchema] ${name}: ${refused.errors.length} validation error(s):`);
-  for (const [at, { property, message, instance }] of refused.errors.entries()) {
-    log.info(`  ${at + 1}. ${property} ${message}: ${JSON.stringify(instance)?.slice(0, 120)}`);
-  }
-}
+export const getBinaryMimeType = (name: string): string =>
+  instrumentFormat(name)?.mimeType ?? 'application/octet-stream';

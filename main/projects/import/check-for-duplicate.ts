@@ -1,6 +1,6 @@
 import type { ResultDocument } from '#bridge/db';
 import type { Selector } from '../../store/selector.ts';
-import { MAX_DATABASE_QUERY, type ProjectTransaction } from '../context.ts';
+import { MAX_DATABASE_QUERY, type ProjectReading } from '../context.ts';
 
 export type Identity = Pick<ResultDocument, 'projectId' | 'testTime' | 'measType' | 'wavelength' | 'serialNo'>;
 
@@ -11,7 +11,7 @@ const absent = { exists: false };
  * "1550" differ, and so do two notations of one moment.
  */
 export function checkForDuplicate(
-  transaction: ProjectTransaction,
+  reading: ProjectReading,
   { projectId, testTime, measType, wavelength, serialNo }: Identity,
 ): ResultDocument[] {
   const where: Selector = {
@@ -21,6 +21,6 @@ export function checkForDuplicate(
     serialNo: serialNo ?? absent,
     ...(measType === 'OTDR' && { wavelength: wavelength ?? '' }),
   };
-  const found = transaction.find<ResultDocument & { _deleted?: unknown }>({ where, limit: MAX_DATABASE_QUERY });
+  const found = reading.find<ResultDocument & { _deleted?: unknown }>({ where, limit: MAX_DATABASE_QUERY });
   return found.filter(({ _deleted }) => _deleted !== true && _deleted !== 'true');
 }

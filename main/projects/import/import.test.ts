@@ -10,6 +10,8 @@ import { olderOtdrDocument } from '#test/builders/older-otdr-document';
 import { sorFile } from '#test/builders/sor-file';
 import { tier1MpoDocument } from '#test/builders/tier1-documents';
 import { openTestProjects } from '#test/projects';
+import { silentHost } from '#test/silent-host';
+import { openProjects } from '../database.ts';
 import { changeTime } from './change-time.ts';
 import { freeTime } from './merge-mpo-pair.ts';
 
@@ -139,6 +141,20 @@ test('a cancelled import stops between two files, and the next one runs', async 
   assert.ok(cancelled.progress < 3, `${cancelled.progress}`);
   const next = await members.addMultipleResultFiles(id, id, entries);
   assert.deepEqual([next.progress, next.succeeded + next.duplicates], [3, 3]);
+});
+
+test('closing the database ends an import; what it stored is whole', async (t) => {
+  const { members, close, folder, id, file } = await openWithProject(t);
+  const entries = Array.from({ length: 40 }, (_, seed) => file(`${seed}.sor`, sorFile({ serialNumber: `${seed}` })));
+  const run = members.addMultipleResultFiles(id, id, entries);
+  await members.addResultFile('first.json', id, id, documents.pmd(), '');
+  await close();
+  await run.catch(() => undefined);
+  const again = await openProjects({ folder, ...silentHost });
+  const stored = await again.context.store.find<ResultDocument>({ where: { type: 'result' } });
+  const read = await Promise.all(stored.map(({ _id }) => again.members.getBinaryAttachment(_id)));
+  await again.close();
+  assert.equal(read.filter(Boolean).length, stored.length - 1);
 });
 
 test('the two ends of an MPO link become one result beside them', async (t) => {

@@ -18,9 +18,11 @@ interface Hand {
 export class Workers {
   private readonly hands: Hand[] = [];
   private next = 0;
+  private closed = false;
   private idle: NodeJS.Timeout | undefined;
 
   run<Name extends keyof Tasks>(task: Name, ...parameters: Parameters<Tasks[Name]>): Promise<ReturnType<Tasks[Name]>> {
+    if (this.closed) return Promise.reject(stopped());
     clearTimeout(this.idle);
     const hand = this.freest();
     const id = this.next++;
@@ -30,7 +32,13 @@ export class Workers {
     });
   }
 
+  /** What is in work fails, and so does whatever comes later. */
   async close(): Promise<void> {
+    this.closed = true;
+    await this.rest();
+  }
+
+  private async rest(): Promise<void> {
     clearTimeout(this.idle);
     await Promise.all(this.hands.map(({ worker }) => worker.terminate()));
   }
@@ -57,7 +65,7 @@ export class Workers {
     if ('error' in reply) reject?.(reply.error);
     else resolve?.(reply.answer as never);
     if (this.hands.every((hand) => !hand.waiting.size)) {
-      this.idle = setTimeout(() => void this.close(), IDLE_MS).unref();
+      this.idle = setTimeout(() => void this.rest(), IDLE_MS).unref();
     }
   }
 
@@ -68,3 +76,5 @@ export class Workers {
     hand.waiting.clear();
   }
 }
+
+const stopped = () => new Error('The program is closing');
