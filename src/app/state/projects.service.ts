@@ -1,5 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { activeProject } from './projects/active-project.ts';
+import { documentSaves } from './projects/document-saves.ts';
 import { gridColumns } from './projects/grid-columns.ts';
 import { projectChanges } from './projects/project-changes.ts';
 import { projectSettings } from './projects/project-settings.ts';
@@ -29,6 +30,7 @@ function projects() {
     ...documents,
     ...selection,
     ...resultEdits(rows, selection),
+    ...documentSaves(selection),
     ...gridColumns(active, rows, selection, settings.changeSettings),
     ...transfer,
     ...runningImport(active, transfer),

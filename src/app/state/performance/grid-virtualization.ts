@@ -1,0 +1,10 @@
+import type { GridOptions } from 'ag-grid-community';
+import { isSwitchedOn } from './feature-switches.ts';
+
+export const isVirtualizationEnabled = () => isSwitchedOn('useVirtualization');
+
+/** For a grid of many rows, when it is made: it draws only what is in view, and nothing moves by itself. */
+export const getVirtualizationSettings = (): GridOptions =>
+  isVirtualizationEnabled()
+    ? { rowBuffer: 10, animateRows: false, suppressColumnMoveAnimation: true, suppressDragLeaveHidesColumns: true }
+    : { suppressRowVirtualisation: true, suppressColumnVirtualisation: true, suppressMaxRenderedRowRestriction: true };

@@ -1,0 +1,57 @@
+import { isSwitchedOn } from './feature-switches.ts';
+
+/** How the rows of a project came last time. */
+export interface CacheStatus {
+  /** The switch as it stood then; without it there is nothing to tell. */
+  enabled: boolean;
+  lastLoadTime: number; // ms
+  wasFromCache: boolean;
+  resultCount: number;
+}
+
+const FAST_MS = 500;
+const MEDIUM_MS = 2000;
+
+export const isCacheEnabled = () => isSwitchedOn('useProjectCache');
+
+/** The host doesn't say whether it had the rows ready: many rows in no time can't come from anywhere else. */
+export const isFromCache = (loadTimeMs: number, resultCount: number) =>
+  isCacheEnabled() && loadTimeMs < 100 && resultCount > 100;
+
+/** The same while a load is measured; `startTime` comes from `performance.now()`. */
+export const detectCacheFromLogs = (startTime: number, resultCount: number) =>
+  isFromCache(performance.now() - startTime, resultCount);
+
+export class CacheTracker {
+  private status: CacheStatus = { enabled: false, lastLoadTime: 0, wasFromCache: false, resultCount: 0 };
+
+  recordLoad(resultCount: number, lastLoadTime: number, wasFromCache: boolean) {
+    this.status = { enabled: isCacheEnabled(), lastLoadTime, wasFromCache, resultCount };
+  }
+
+  getStatus = (): CacheStatus => ({ ...this.status });
+  wasFastLoad = () => this.status.wasFromCache || this.status.lastLoadTime < FAST_MS;
+
+  getCacheMessage(): string {
+    const { enabled, wasFromCache, resultCount, lastLoadTime } = this.status;
+    if (!enabled) return '';
+    const time = `${Math.round(lastLoadTime)}ms`;
+    return wasFromCache ? `Loaded from cache in ${time}` : `Loaded ${resultCount} results in ${time}`;
+  }
+}
+
+export const cacheTracker = new CacheTracker();
+
+export function getCacheIndicator(): string {
+  const { enabled, wasFromCache, lastLoadTime } = cacheTracker.getStatus();
+  if (!enabled) return '';
+  if (wasFromCache) return '💾';
+  if (lastLoadTime < FAST_MS) return '⚡';
+  return lastLoadTime < MEDIUM_MS ? '🔄' : '⏳';
+}
+
+export function getCacheStatsMessage(): string {
+  const { enabled, wasFromCache, resultCount, lastLoadTime } = cacheTracker.getStatus();
+  if (!enabled) return 'Cache disabled';
+  return `${wasFromCache ? 'Cached' : 'Loaded'}: ${resultCount} results (${Math.round(lastLoadTime)}ms)`;
+}
