@@ -1,6 +1,7 @@
 // How smoothly the trace chart moves, and how soon a result stands on screen: the real chart in a browser without a window.
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { otdrDocument } from '#test/builders/otdr-document';
@@ -8,7 +9,7 @@ import { Page } from '#test/page';
 import { findBrowser, noBrowser } from '../../main/window/find-browser.ts';
 import { MainWindow } from '../../main/window/main-window.ts';
 
-const folder = mkdtempSync(join(tmpdir(), 'lumatrace-bench-'));
+const folder = mkdtempSync(join(tmpdir(), 'lumatrace-traces-'));
 const pages = join(folder, 'browser');
 const source = 'tools/bench/trace-page';
 execFileSync(
@@ -78,4 +79,4 @@ await drag('rectangle', 400, 300);
 await drag('pan', 400, 300);
 
 await window.close();
-rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+await rm(folder, { recursive: true, force: true, maxRetries: 5 });
