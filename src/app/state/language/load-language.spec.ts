@@ -1,3 +1,6 @@
+import { registerLocaleData } from '@angular/common';
+import german from '@angular/common/locales/de';
+import { describeLocale } from './app-locale.service.ts';
 import { matchSupportedLocaleId } from './languages.ts';
 import { readTranslations } from './load-language.ts';
 
@@ -19,4 +22,11 @@ it('reads both forms of translation files and leaves untranslated texts out', ()
   expect(readTranslations([{ term: 'a', source: 'Fiber', definition: 'Faser' }, { term: 'b' }])).toEqual({
     a: 'Faser',
   });
+});
+
+it('knows the names of days and months', () => {
+  registerLocaleData(german);
+  const { dayOfWeekNames, monthNames, is24Hour } = describeLocale('de');
+  expect([dayOfWeekNames[0], monthNames[2], is24Hour]).toEqual(['Sonntag', 'März', true]);
+  expect([describeLocale('en').is24Hour, describeLocale('en').amPm]).toEqual([false, ['AM', 'PM']]);
 });
