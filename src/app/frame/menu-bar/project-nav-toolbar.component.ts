@@ -25,7 +25,7 @@ import { toolbar } from '../commands/menus.ts';
       </div>
     }
   `,
-  host: { role: 'toolbar' },
+  host: { role: 'toolbar', 'aria-label': $localize`Tools` },
   styles: `
     :host {
       display: flex;
