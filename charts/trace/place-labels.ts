@@ -8,34 +8,32 @@ export interface EventLabel {
   readonly textX: number;
 }
 
+type Group = readonly { readonly event: TraceEvent; readonly x: number }[];
+
+const textWidth = ({ number }: TraceEvent) => 5 + 7 * number.length; // px, with a gap
+const widthOf = (group: Group) => group.reduce((sum, { event }) => sum + textWidth(event), 0);
+/** A group of touching texts stands around the middle of its events. */
+const leftOf = (group: Group) => group.reduce((sum, { x }) => sum + x, 0) / group.length - widthOf(group) / 2;
+
 /** Numbers above the plot, also for events a little before its start; neighbours don't cover each other. */
 export function placeLabels(events: readonly TraceEvent[], plot: Plot): EventLabel[] {
   const before = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // km; no further than the axis
-  const placed = events
+  const groups: Group[] = [];
+  const shown = events
     .filter(({ km }) => km >= plot.left - before && km <= plot.right)
     .map((event) => ({ event, x: xOf(plot, event.km) }))
     .sort((one, other) => one.x - other.x);
-
-  // Groups of touching texts share the room around their common middle.
-  const groups: { from: number; width: number; members: typeof placed }[] = [];
-  for (const label of placed) {
-    const width = 5 + 7 * label.event.number.length;
-    let group = { from: label.x - width / 2, width, members: [label] };
-    for (let last = groups.at(-1); last && last.from + last.width > group.from; last = groups.at(-1)) {
-      groups.pop();
-      const members = [...last.members, ...group.members];
-      const middle = members.reduce((sum, { x }) => sum + x, 0) / members.length;
-      const both = last.width + group.width;
-      group = { from: middle - both / 2, width: both, members };
-    }
+  for (const label of shown) {
+    let group: Group = [label];
+    for (let last = groups.at(-1); last && leftOf(last) + widthOf(last) > leftOf(group); last = groups.at(-1))
+      group = [...groups.pop()!, ...group];
     groups.push(group);
   }
-  return groups.flatMap(({ from, members }) =>
-    members.map(({ event, x }) => {
-      const width = 5 + 7 * event.number.length;
-      const textX = members.length > 1 ? from + width / 2 : x;
-      from += width;
-      return { event, x, textX };
-    }),
-  );
+  return groups.flatMap((group) => {
+    let right = leftOf(group);
+    return group.map(({ event, x }) => {
+      right += textWidth(event);
+      return { event, x, textX: right - textWidth(event) / 2 };
+    });
+  });
 }

@@ -67,7 +67,7 @@ export function markerState(
 
     setAbcEnabled(enabled: boolean) {
       if (enabled) placed.set(restoreOrder(markers(), whole(), settings.locked()));
-      else if (/[abc]/.test(selectedMarker() ?? '')) selectedMarker.set(undefined);
+      else selectedMarker.update((key) => (key === 'A' || key === 'B' ? key : undefined));
       settings.setAbcEnabled(enabled);
     },
     setAllVisible(visible: boolean) {
