@@ -51,13 +51,6 @@ export class Reading<D extends Stored> {
     return row && { document: parse<K>(row), ...(row.value !== null && { derived: row.value }) };
   }
 
-  /** Replaces the values kept beside a document, which stays as it is. */
-  derive(id: string, value: string): void {
-    this.sql(
-      'INSERT OR REPLACE INTO derived (doc, value) SELECT key, ? FROM doc WHERE id = ? AND body IS NOT NULL',
-    ).run(value, id);
-  }
-
   find<K extends D = D>({ where, sortBy, limit = -1 }: Query): K[] {
     const values: (string | number | null)[] = [];
     const order = sortBy ? `ORDER BY ${column(sortBy)}` : '';

@@ -23,6 +23,13 @@ export class Transaction<D extends Stored> extends Reading<D> {
     return written(_id, rev);
   }
 
+  /** Replaces the values kept beside a document, which stays as it is. */
+  derive(id: string, value: string): void {
+    this.sql(
+      'INSERT OR REPLACE INTO derived (doc, value) SELECT key, ? FROM doc WHERE id = ? AND body IS NOT NULL',
+    ).run(value, id);
+  }
+
   /** Removes a document with all that belongs to it; its identifier keeps a marker. */
   remove(id: string, rev?: string): WriteReply {
     const old = this.row(id);

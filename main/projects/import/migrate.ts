@@ -6,9 +6,9 @@ import { normalized } from './prepare-result.ts';
 
 /** Brings a combined document of an older layout into today's, in place; false when it is there already. */
 export function migrateCdm(cdm: CDM): boolean {
-  const [test] = cdm.tests;
-  if (test.type !== 'ravlin') return false;
-  const measured = test.results.data.ravlSeqTests?.OTDR?.results?.data?.otdrResults?.measuredResults?.[0];
+  const test = cdm.tests?.[0];
+  if (test?.type !== 'ravlin') return false;
+  const measured = test.results?.data?.ravlSeqTests?.OTDR?.results?.data?.otdrResults?.measuredResults?.[0];
   if (test.schemaVersion === '2.1.0' && (!measured || Array.isArray(measured.events))) return false;
   return normalized(cdm) === undefined;
 }

@@ -40,7 +40,7 @@ export class Workers {
 
   private async rest(): Promise<void> {
     clearTimeout(this.idle);
-    await Promise.all(this.hands.map(({ worker }) => worker.terminate()));
+    await Promise.all(this.hands.splice(0).map(({ worker }) => worker.terminate()));
   }
 
   private freest(): Hand {
