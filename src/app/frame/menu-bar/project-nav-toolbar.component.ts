@@ -3,6 +3,7 @@ import { IconButtonComponent } from '../../shared/icon-button.component.ts';
 import { commandTable, type CommandId, type CommandRow } from '../commands/command-table.ts';
 import { Commands } from '../commands/commands.ts';
 import { toolbar } from '../commands/menus.ts';
+import { ImportHintService } from './import-hint.service.ts';
 
 /** The commands used most: those of the project at the left, the ways to bring results at the right. */
 @Component({
@@ -11,6 +12,9 @@ import { toolbar } from '../commands/menus.ts';
   template: `
     @for (group of [toolbar.project, toolbar.results]; track $index) {
       <div>
+        @if (group === toolbar.results && hint.isShown() && commands.whyDisabled('test-import-file') === undefined) {
+          <span class="hint" i18n>Import test results here --></span>
+        }
         @for (id of group; track id) {
           @let command = row(id);
           @let why = commands.whyDisabled(id);
@@ -35,11 +39,18 @@ import { toolbar } from '../commands/menus.ts';
     }
     div {
       display: flex;
+      align-items: center;
+    }
+    .hint {
+      padding-right: var(--lum-2);
+      color: var(--lum-pass);
+      font-style: italic;
     }
   `,
 })
 export class ProjectNavToolbarComponent {
   protected readonly toolbar = toolbar;
   protected readonly commands = inject(Commands);
+  protected readonly hint = inject(ImportHintService);
   protected readonly row = (id: CommandId): CommandRow => commandTable[id];
 }

@@ -34,7 +34,7 @@ const HIDE_LATEST_VERSION_MS = 4000;
     :host(.shown) {
       position: fixed;
       left: var(--lum-4);
-      bottom: 40px;
+      bottom: calc(var(--app-footer-height) + var(--lum-4));
       z-index: 100;
       max-width: 360px;
       padding: var(--lum-3) var(--lum-4);
