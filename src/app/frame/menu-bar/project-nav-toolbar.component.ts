@@ -29,7 +29,7 @@ import { ImportHintService } from './import-hint.service.ts';
       </div>
     }
   `,
-  host: { role: 'toolbar', 'aria-label': $localize`Tools` },
+  host: { role: 'toolbar', '[attr.aria-label]': 'label' },
   styles: `
     :host {
       display: flex;
@@ -49,6 +49,7 @@ import { ImportHintService } from './import-hint.service.ts';
   `,
 })
 export class ProjectNavToolbarComponent {
+  protected readonly label = $localize`Tools`;
   protected readonly toolbar = toolbar;
   protected readonly commands = inject(Commands);
   protected readonly hint = inject(ImportHintService);
