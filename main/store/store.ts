@@ -11,6 +11,8 @@ import type { Query } from './selector.ts';
 import { worded } from './storage-error.ts';
 import { Transaction } from './transaction.ts';
 
+export type Durability = 'careful' | 'quick';
+
 export interface StoreOptions {
   /** Ordered lists of fields that queries use. */
   indexes?: readonly (readonly string[])[];
@@ -70,10 +72,10 @@ export class Store<D extends Stored = Stored> {
   }
 
   /**
-   * All that `work` writes is stored, or nothing when it throws. What the user can have again, an import, is `quick`:
-   * it survives the end of the program at any moment, but a power cut may take the last of it.
+   * All that `work` writes is stored, or nothing when it throws. `quick` is for many writes in a row: they survive the
+   * end of the program at any moment, but a power cut may take the last of them until `settle` has been called.
    */
-  async write<T>(work: (transaction: Transaction<D>) => T, durability: 'careful' | 'quick' = 'careful'): Promise<T> {
+  async write<T>(work: (transaction: Transaction<D>) => T, durability: Durability = 'careful'): Promise<T> {
     await turn();
     if (this.careful !== (durability === 'careful')) {
       this.careful = !this.careful;
@@ -82,6 +84,12 @@ export class Store<D extends Stored = Stored> {
     const result = this.run('BEGIN IMMEDIATE', work);
     this.idleShrink.schedule();
     return result;
+  }
+
+  /** Puts quick writes on the disk for good. */
+  async settle(): Promise<void> {
+    await turn();
+    this.db.exec('PRAGMA wal_checkpoint(PASSIVE)');
   }
 
   close(): void {

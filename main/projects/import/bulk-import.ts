@@ -43,7 +43,7 @@ export function bulkImport(context: ProjectContext) {
     }
     const { summary } = progress;
     context.log.info(summaryLines(summary).join('\n'));
-    if (summary.succeeded) await dropRows(context, parentId);
+    if (summary.succeeded) await finish(context, parentId);
     else context.log.info('[Cache] No files succeeded - skipping cache invalidation');
     return summary;
   }
@@ -55,7 +55,8 @@ export function bulkImport(context: ProjectContext) {
   return { addMultipleResultFiles, addMultipleResultFilesCancel };
 }
 
-async function dropRows({ store, cache, log }: ProjectContext, parentId: string): Promise<void> {
+async function finish({ store, cache, log }: ProjectContext, parentId: string): Promise<void> {
+  await store.settle().catch((error) => log.warn('[DB] The import is not settled on the disk yet:', error));
   for (const id of [parentId, ...ancestorsOf(await store.get(parentId))]) {
     cache.invalidate(id);
     log.info(`[Cache] Invalidated cache for project: ${id}`);

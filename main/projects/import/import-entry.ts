@@ -37,7 +37,8 @@ export async function importEntry(
   try {
     const prepared = await (ahead ?? prepare(context, place.projectId, entry));
     if (prepared.log) context.log.info(prepared.log);
-    if (prepared.ok) return outcomeOf(prepared.result.name, await storeResult(context, place, prepared.result));
+    if (prepared.ok)
+      return outcomeOf(prepared.result.name, await storeResult(context, place, prepared.result, 'quick'));
     return { name, ...refusals[prepared.reason], details: 'errors' in prepared ? prepared.errors : prepared.message };
   } catch (error) {
     return { name, message: 'Save error', details: error instanceof Error ? error.message : String(error) };

@@ -1,5 +1,6 @@
 import { isRefused } from '#bridge/replies';
 import type { AttachmentDraft } from '../../store/documents.ts';
+import type { Durability } from '../../store/store.ts';
 import { isNode, linksBelow, type ProjectContext } from '../context.ts';
 import { jsonAttachment } from '../results/stored-parts.ts';
 import { checkForDuplicate } from './check-for-duplicate.ts';
@@ -17,6 +18,7 @@ export function storeResult(
   { store }: ProjectContext,
   { projectId, parentId }: Place,
   { name, fields, json, derived, source }: PreparedResult,
+  durability?: Durability,
 ): Promise<Stored> {
   const attachments: Record<string, AttachmentDraft> = { json: jsonAttachment(json) };
   if (source) attachments['binary'] = source;
@@ -29,5 +31,5 @@ export function storeResult(
     return isRefused(reply)
       ? { ok: false, reason: 'notSaved' }
       : { ok: true, id: reply.id, ancestors: links.ancestors };
-  }, 'quick');
+  }, durability);
 }
