@@ -12,6 +12,6 @@ test('a chosen language is there from the first text on, also in the tables that
   // "French" is how older versions stored it
   const { line } = pack({ id: -1, object: 'db', member: 'setAppSettings', args: [{ language: 'French' }] });
   await page.evaluate(`void lumatraceCall(${JSON.stringify(line)})`);
-  await page.evaluate('location.reload()');
+  await page.reload();
   await page.see('Résultats de test');
 });

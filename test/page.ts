@@ -144,12 +144,19 @@ export class Page {
     patienceMs = PATIENCE_MS,
   ): Promise<NonNullable<Found>> {
     for (const end = Date.now() + patienceMs; ;) {
-      const found = await attempt();
+      let problem: unknown;
+      const found = await attempt().catch((error) => void (problem = error)); // the page may be loading anew
       if (found) return found;
-      if (Date.now() > end) throw new Error(`Waited in vain for ${what}. The page shows:\n${await this.text()}`);
+      if (Date.now() > end) {
+        const shown = await this.text().catch(() => 'nothing');
+        throw new Error(`Waited in vain for ${what}. The page shows:\n${shown}`, { cause: problem });
+      }
       await new Promise((resolve) => setTimeout(resolve, 40));
     }
   }
+
+  /** The same page once more, as after a change of language. */
+  reload = () => this.window.reload();
 
   private readonly send: MainWindow['devtools']['send'] = (method, params) =>
     this.window.devtools.send(method, params, this.window.session);
