@@ -59,6 +59,24 @@ it('never shows the rows of a node that was left', async () => {
   await becomes(() => ids(projects.getRows()), ['of b']);
 });
 
+it('has the rows of a project that was open before at once, and then what changed', async () => {
+  let answer = (_: ResultsGridRow[]) => {};
+  const projects = start({ getResultsGrid: () => new Promise((resolve) => (answer = resolve)) });
+  const open = async (id: string, shown: string[], loaded: string[]) => {
+    answer = () => {};
+    const before = answer;
+    projects.setActiveNode(project(id, ''));
+    await vi.waitFor(() => expect(answer).not.toBe(before));
+    expect(ids(projects.getRows())).toEqual(shown);
+    answer(loaded.map((each) => row(each)));
+    await becomes(() => ids(projects.getRows()), loaded);
+  };
+  await becomes(() => projects.isTreeLoaded(), true);
+  await open('b', [], ['b1']);
+  await open('a', ['b1'], ['a1']);
+  await open('b', ['b1'], ['b1', 'b2']);
+});
+
 it('fills measured values in and keeps them, with their rows, when nothing has changed', async () => {
   const asked: string[] = [];
   const projects = start({

@@ -1,0 +1,19 @@
+import type { ResultsGridRow } from '#cdm';
+
+/** Thirty thousand rows take some 30 MB. */
+const NODES = 3;
+
+/** The rows of the nodes that were open last, for who goes back and forth between them. */
+export function recentRows() {
+  const byNode = new Map<string, readonly ResultsGridRow[]>();
+  return {
+    find: (node: string) => byNode.get(node),
+    keep(node: string, rows: readonly ResultsGridRow[]) {
+      byNode.delete(node); // so that it counts as the newest
+      byNode.set(node, rows);
+      const [oldest] = byNode.keys();
+      if (byNode.size > NODES && oldest) byNode.delete(oldest);
+    },
+    forget: () => byNode.clear(),
+  };
+}
