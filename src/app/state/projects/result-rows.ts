@@ -7,7 +7,7 @@ import { cacheTracker, isFromCache } from '../performance/project-cache-status.t
 import { keepLoadedRows } from './keep-loaded-rows.ts';
 import { recentRows } from './recent-rows.ts';
 
-const ROWS_PER_REQUEST = 2000;
+const ROWS_PER_REQUEST = 1000;
 type RowChange = Partial<ResultsGridRow>;
 
 /** The results below the active node: their common columns at once, the measured ones as they arrive. */
