@@ -6,7 +6,7 @@ import { readEvents } from './read-events.ts';
 import { traceScene } from './scene.ts';
 import { distanceTicks, levelTicks } from './ticks.ts';
 import { normalizeDirection, traceLabel, traceOfLabel } from './trace-label.ts';
-import type { Plot, Trace } from './trace.ts';
+import { wholeWindow, type Plot, type Trace } from './trace.ts';
 
 const plot: Plot = { left: 0, right: 10, bottom: 0, top: 40, width: 500, height: 400 };
 const events = (...km: number[]) =>
@@ -47,6 +47,19 @@ test('numbers of neighbouring events stand side by side', () => {
       [9, 450],
     ],
   );
+});
+
+test('the whole window leaves out the depth of the noise, and nothing of the fibre', () => {
+  const trace = fibre(20);
+  trace.db.forEach((_, i) => (trace.db[i] = i < 80_000 ? 30 - i / 10_000 : i % 3 ? 2 : -60));
+  trace.db[100_000] = 35; // a late reflection
+  for (const noiseFloorDb of [undefined, 2]) {
+    const { bottom, top } = wholeWindow([{ ...trace, noiseFloorDb }]);
+    assert.ok(bottom < -4 && bottom > -7 && top > 35);
+  }
+  const short = fibre(20);
+  short.db[5] = 15;
+  assert.ok(wholeWindow([short]).bottom < 15);
 });
 
 test('ticks', () => {

@@ -1,4 +1,4 @@
-import { extent } from 'd3-array';
+import { extent, median } from 'd3-array';
 
 /** One event of a trace, in kilometres from the start of the fibre. */
 export interface TraceEvent {
@@ -58,10 +58,11 @@ export type Markers = Readonly<Record<MarkerKey, number>>; // km
 /** The window that holds all samples but the deepest noise, with a little air above and below. */
 export function wholeWindow(traces: readonly Trace[]): Window {
   let [left, right, bottom, top] = [Infinity, -Infinity, Infinity, -Infinity];
-  for (const { km, db, noiseFloorDb = -Infinity } of traces) {
+  for (const { km, db, noiseFloorDb } of traces) {
     const [lowest, highest] = extent(db);
     if (lowest === undefined) continue;
-    const deepest = noiseFloorDb - 6; // noise falls far below its floor, which would squeeze the fibre
+    // Noise falls far below its floor, which would squeeze the fibre. Unless it is known, the end of the trace tells.
+    const deepest = (noiseFloorDb ?? median(db.subarray(-Math.ceil(db.length / 20)))!) - 6;
     left = Math.min(left, km[0]!);
     right = Math.max(right, km[km.length - 1]!);
     bottom = Math.min(bottom, deepest < highest ? Math.max(lowest, deepest) : lowest);

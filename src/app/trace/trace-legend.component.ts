@@ -15,12 +15,11 @@ import { traceColor } from './trace-color.ts';
         class="trace"
         [attr.aria-pressed]="chart().highlighted().includes($index)"
         [style.--color]="color($index)"
-        [title]="trace.label"
         [matContextMenuTriggerFor]="menu"
         [matContextMenuTriggerData]="{ trace: $index }"
         (click)="chart().selectTrace($index, $event.ctrlKey || $event.metaKey)"
       >
-        <span>{{ trace.label }}</span>
+        {{ trace.label }}
         @if (chart().labelled() === $index && chart().traces().length > 1) {
           <i
             matTooltipPosition="before"
@@ -46,7 +45,7 @@ import { traceColor } from './trace-color.ts';
       align-items: center;
       gap: 6px;
       width: 100%;
-      height: 24px;
+      min-height: 24px;
       padding: 0 4px;
       border: 0;
       border-radius: var(--lum-radius);
@@ -72,11 +71,6 @@ import { traceColor } from './trace-color.ts';
     }
     .trace:focus-visible {
       outline: var(--lum-focus);
-    }
-    span {
-      overflow: hidden;
-      text-overflow: ellipsis;
-      white-space: nowrap;
     }
     i {
       position: absolute;
