@@ -1,5 +1,37 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
+import { MatTabsModule } from '@angular/material/tabs';
+import { MatTooltip } from '@angular/material/tooltip';
+import { IconComponent } from '#kit/icon/icon.component';
+import { BusyBarComponent } from '#kit/notice/busy-bar.component';
+import { ErrorLineComponent } from '#kit/notice/error-line.component';
+import { ProjectsService } from '../state/projects.service.ts';
+import { shownDocument } from './shown-document.ts';
+import { TestDetailMeasurementInfoComponent } from './test-detail-measurement-info.component.ts';
+import { TestDetailMeasurementTitleComponent } from './test-detail-measurement-title.component.ts';
+import { TestDetailPanelComponent } from './test-detail-panel.component.ts';
 
 /** What the selected results hold. */
-@Component({ selector: 'app-test-detail-tabs', template: '' })
-export class TestDetailTabsComponent {}
+@Component({
+  selector: 'app-test-detail-tabs',
+  imports: [
+    BusyBarComponent,
+    ErrorLineComponent,
+    IconComponent,
+    MatTabsModule,
+    MatTooltip,
+    TestDetailMeasurementInfoComponent,
+    TestDetailMeasurementTitleComponent,
+    TestDetailPanelComponent,
+  ],
+  templateUrl: './test-detail-tabs.component.html',
+  styleUrl: './test-detail-tabs.component.scss',
+})
+export class TestDetailTabsComponent {
+  protected readonly projects = inject(ProjectsService);
+  protected readonly document = shownDocument(this.projects);
+  protected readonly rowStatus = computed(
+    () => this.projects.getRows().find(({ id }) => id === this.document()?._docId)?.Status,
+  );
+  /** Stays when another result is selected. */
+  protected readonly chosenTab = signal(0);
+}
