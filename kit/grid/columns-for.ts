@@ -1,5 +1,5 @@
 import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
-import { statusClass } from '../status/status.ts';
+import { statusClass, verdictWord } from '../status/status.ts';
 
 export interface ColumnOptions<Row> {
   /** In pixels; without one the header's text decides. */
@@ -44,6 +44,7 @@ export function columnsFor<Row>() {
     }),
     status: (field: Field, header: string, options: ColumnOptions<Row> = {}): ColDef<Row> => ({
       ...column(field, header, options, ''),
+      valueGetter: ({ data }) => verdictWord(data?.[field]),
       cellClass: ({ value }) => statusClass(value),
     }),
   };

@@ -15,6 +15,7 @@ export const gridTheme = themeQuartz.withParams({
   headerRowBorder: { color: 'var(--lum-line-strong)' },
   headerColumnResizeHandleColor: 'transparent', // found under the pointer
   rowHeight: 26,
+  autoHeightMinBodyHeight: 52, // room to say that there are no rows
   rowBorder: { color: 'var(--lum-gridline)' },
   rowHoverColor: 'var(--lum-hover)',
   selectedRowBackgroundColor: 'var(--lum-selected)',

@@ -13,3 +13,11 @@ export const statusClass = (status: unknown) => {
   const kind = statusKind(status);
   return kind ? `kit-status kit-${kind}` : 'kit-missing';
 };
+
+/** What a verdict says: reports and the grid compare these words. */
+export function verdictWord(value: unknown): unknown {
+  if (typeof value === 'boolean') return value ? 'PASS' : 'FAIL';
+  if (typeof value !== 'string') return value;
+  const word = value.toUpperCase();
+  return ['PASS', 'FAIL', 'NONE', 'OK', 'LOW', 'MARGINAL'].includes(word) ? word : undefined;
+}

@@ -28,9 +28,11 @@ import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
       height: 100%;
       background: var(--lum-surface);
     }
+    app-test-grid-panel {
+      display: block;
+    }
     app-test-grid-panel,
     app-test-detail-tabs {
-      display: block;
       height: 100%;
     }
   `,

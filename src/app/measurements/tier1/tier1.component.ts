@@ -1,7 +1,31 @@
-import { Component, input } from '@angular/core';
-import type { CDM, Tier1Test } from '#cdm';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { MatTabsModule } from '@angular/material/tabs';
+import { formatNumber, type CDM, type Tier1Test } from '#cdm';
+import { TableComponent } from '#kit/grid/table.component';
+import { statusClass } from '#kit/status/status';
+import { StatusComponent } from '#kit/status/status.component';
+import { DistanceConvertionPipe } from '../../shared/pipes/distance-convertion.pipe.ts';
+import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
+import { ProjectsService } from '../../state/projects.service.ts';
+import { lossColumns } from './tier1-columns.ts';
+import { tier1View } from './tier1-view.ts';
 
-@Component({ selector: 'app-test-detail-meas-tier1', template: '' })
+/** Length and losses of a link, one tab for each wavelength. */
+@Component({
+  selector: 'app-test-detail-meas-tier1',
+  imports: [DistanceConvertionPipe, ExactTimePipe, MatTabsModule, StatusComponent, TableComponent],
+  templateUrl: './tier1.component.html',
+  styleUrl: '../measurement-view.scss',
+})
 export class TestDetailMeasTier1Component {
   readonly detailData = input.required<CDM<Tier1Test>>();
+
+  protected readonly columns = lossColumns;
+  protected readonly distanceUnits = inject(ProjectsService).getDistanceUnits;
+  protected readonly view = computed(() => tier1View(this.detailData().tests[0]));
+  /** A new result opens its first tab. */
+  protected readonly chosen = linkedSignal(() => (this.detailData(), 0));
+  protected readonly tab = computed(() => this.view().tabs[this.chosen()]);
+  protected readonly limit = computed(() => formatNumber(this.tab()?.limitDb, 2, '--'));
+  protected readonly statusClass = statusClass;
 }

@@ -1,14 +1,6 @@
 import { formatDate, formatNumber } from '@angular/common';
 import { convertDistanceFromKm, getDistanceDecimals, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
 
-/** What a verdict says: reports and the grid compare these words. */
-export function verdictWord(value: unknown): unknown {
-  if (typeof value === 'boolean') return value ? 'PASS' : 'FAIL';
-  if (typeof value !== 'string') return value;
-  const word = value.toUpperCase();
-  return ['PASS', 'FAIL', 'NONE', 'OK', 'LOW', 'MARGINAL'].includes(word) ? word : undefined;
-}
-
 /** The instrument found no value: an exact 0 where the column says so, or the mark for it. */
 export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;
 

@@ -2,15 +2,7 @@ import type { ColDef, ColGroupDef, ITextFilterParams, IDateFilterParams } from '
 import type { ColumnDefinition, ColumnModel, DistanceUnit, ResultsGridRow } from '#cdm';
 import { columnsFor } from '#kit/grid/columns-for';
 import { translate } from '../language/translate.ts';
-import {
-  bytesText,
-  directionText,
-  isNotDetermined,
-  lengthText,
-  numberText,
-  timeText,
-  verdictWord,
-} from './cell-texts.ts';
+import { bytesText, directionText, isNotDetermined, lengthText, numberText, timeText } from './cell-texts.ts';
 
 export interface CellFormat {
   locale: string;
@@ -67,7 +59,7 @@ function cell(
         filterParams: dateFilter,
       };
     case 'status':
-      return { ...status(name, header), valueGetter: ({ data }) => verdictWord(data?.[name]), ...filteredText };
+      return { ...status(name, header), ...filteredText };
     case 'number':
       return {
         ...number(name, header, { format: (value) => numberText(value, decimals, locale) }),

@@ -1,5 +1,6 @@
 import { columnsData, type ColumnModel } from '#cdm';
-import { bytesText, directionText, lengthText, numberText, timeText, verdictWord } from './cell-texts.ts';
+import { bytesText, directionText, lengthText, numberText, timeText } from './cell-texts.ts';
+import { verdictWord } from '#kit/status/status';
 import { columnDefinitions } from './column-definitions.ts';
 import { chooseColumns, projectColumns } from './column-model.ts';
 import { layoutFor } from './layout-for.ts';

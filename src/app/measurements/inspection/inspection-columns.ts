@@ -1,0 +1,11 @@
+import type { InspectionZone } from '#cdm';
+import { columnsFor } from '#kit/grid/columns-for';
+
+const { text, status } = columnsFor<InspectionZone>();
+
+export const zoneColumns = [
+  text('name', $localize`Zone`, { width: 200 }),
+  status('passesAll', $localize`Passes All`, { width: 130 }),
+  status('passesDefects', $localize`Defects`, { width: 130 }),
+  status('passesScratches', $localize`Scratches`, { width: 130 }),
+];

@@ -1,0 +1,40 @@
+import { TestBed } from '@angular/core/testing';
+import { fireEvent, screen } from '@testing-library/dom';
+import type { InspectionEndFace, InspectionImage } from '#cdm';
+import { inspectionDocument } from '#test/builders/inspection-document';
+import { TestMeasurementInspectionComponent } from './inspection.component.ts';
+
+const image = (name: string): InspectionImage => ({ dataBase64: btoa(name) });
+const zones = [{ name: 'Core', passesAll: false, passesDefects: false, passesScratches: true }];
+
+function result(endFace: Partial<InspectionEndFace>) {
+  const cdm = inspectionDocument();
+  cdm.tests[0].results.data = { endfaces: [{ overallEvaluationResult: { zones }, ...endFace }] };
+  return cdm;
+}
+/** What the pictures on screen hold, in their order. */
+const pictures = () =>
+  screen.queryAllByRole('img').map((each) => {
+    const [type, data] = each.getAttribute('src')!.split(';base64,');
+    return `${type!.replace('data:image/', '')} ${atob(data!)}`;
+  });
+
+it('shows pictures with overlays until they are switched off, also for the next end face', async () => {
+  const view = TestBed.createComponent(TestMeasurementInspectionComponent);
+  const all = { fiberImage: image('low'), overlaysImage: image('zones'), fiberAndOverlaysImage: image('both') };
+  view.componentRef.setInput('detailData', result({ images: { lowMag: all, highMag: { fiberImage: image('high') } } }));
+  view.autoDetectChanges();
+  expect(pictures()).toEqual(['jpeg low', 'svg+xml zones', 'jpeg high', 'jpeg both']);
+  expect((await screen.findAllByText('FAIL')).length).toBe(2);
+
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Fiber And Overlays Image' }));
+  await vi.waitFor(() => expect(pictures()).toEqual(['jpeg low', 'jpeg high']));
+
+  view.componentRef.setInput('detailData', result({ images: { lowMag: { fiberImage: image('next') } } }));
+  await vi.waitFor(() => expect(pictures()).toEqual(['jpeg next']));
+  fireEvent.click(screen.getByRole('checkbox'));
+  await screen.findByText('This result has no pictures with overlays.');
+
+  view.componentRef.setInput('detailData', result({ status: 'ignored', overallEvaluationResult: undefined }));
+  await screen.findByText('No Rows To Show');
+});

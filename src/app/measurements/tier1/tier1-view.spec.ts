@@ -1,0 +1,40 @@
+import type { Tier1Configuration, Tier1ResultData } from '#cdm';
+import { tier1Document } from '#test/builders/tier1-documents';
+import { tier1View } from './tier1-view.ts';
+
+function view(data: Tier1ResultData, configuration?: Tier1Configuration) {
+  const [test] = tier1Document().tests;
+  return tier1View({ ...test, configuration, results: { ...test.results, data } });
+}
+const optical = [
+  { wavelength: 1310, fiber: 1, loss: 0.4, powerReferenceTime: '2026-12-17T08:05:09' },
+  { wavelength: '1550', fiber: 1, loss: 0.3, powerReferenceTime: '2026-12-18T08:05:09' },
+  { wavelength: 1625, fiber: 1, loss: 0.2 },
+];
+const tabs = ({ tabs: all }: ReturnType<typeof view>) =>
+  all.map(({ wavelength, limitDb, rows }) => [wavelength, limitDb, rows.map(({ loss }) => loss)]);
+
+it('has a tab for each limit, whether wavelengths are numbers or texts', () => {
+  const lossLimits = [
+    { wavelength: '1310', upperLimit: 1.5 },
+    { wavelength: 1550 },
+    { wavelength: 850, upperLimit: 2 },
+  ];
+  const shown = view({ optical, length: 3280.84, lengthTestStatus: 'Pass' }, { lossLimits, lengthUnit: 'ft' });
+  expect(tabs(shown)).toEqual([
+    ['1310', 1.5, [0.4]],
+    ['1550', undefined, [0.3]],
+    ['850', 2, []],
+  ]);
+  expect(shown.lengthKm).toBeCloseTo(1, 6);
+  expect(shown).toMatchObject({ lengthStatus: 'PASS', powerReferenceTime: '2026-12-17T08:05:09' });
+});
+
+it('shows what was measured without limits, and a result that holds nothing', () => {
+  expect(tabs(view({ optical }))).toEqual([
+    ['1310', undefined, [0.4]],
+    ['1550', undefined, [0.3]],
+    ['1625', undefined, [0.2]],
+  ]);
+  expect(view({})).toEqual({ lengthKm: NaN, lengthStatus: undefined, powerReferenceTime: undefined, tabs: [] });
+});
