@@ -11,24 +11,31 @@ export function readEvents(stored: readonly (EventRecord | null | undefined)[], 
   return events.map((event, index) => {
     const { lossDb, reflectanceDb } = OtdrMeasurement.normalizeEvent(event);
     const type = event.EventType || event.eventType || event.type || '';
-    const metres = toNumber(event.distanceM);
     return {
       id: event.eventId,
       number: String(event.eventIndex ?? ++unnumbered),
-      km: metres === undefined ? (toNumber(event.distance) ?? NaN) * kmPerUnit : metres / 1000,
+      km: eventKm(event, kmPerUnit) ?? NaN,
       type,
       icon: resolveEventIconName(event, index, events.length),
       cable: cableOf(type),
       endsFiber: endsFiber(type),
       lossDb: measured(lossDb),
-      lossFailed: failed(event.spliceLossThresholdPass, event.lossAlarmFailed),
+      lossFailed: isFailed(event.spliceLossThresholdPass, event.lossAlarmFailed),
       reflectanceDb: measured(reflectanceDb) || undefined, // 0 is none
-      reflectanceFailed: failed(event.reflectanceThresholdPass, event.reflAlarmFailed),
+      reflectanceFailed: isFailed(event.reflectanceThresholdPass, event.reflAlarmFailed),
       manual: event.isManualEvent === true,
       taggedFalse: event.isEventFalse === true,
       nature: String(event.EventNature ?? '').toUpperCase(),
     };
   });
+}
+
+/** From the start of the fibre. */
+export function eventKm({ distanceM, distance }: EventRecord, kmPerUnit: number): number | undefined {
+  const metres = toNumber(distanceM);
+  if (metres !== undefined) return metres / 1000;
+  const stored = toNumber(distance);
+  return stored === undefined ? undefined : stored * kmPerUnit;
 }
 
 function cableOf(type: string): TraceEvent['cable'] {
@@ -37,7 +44,7 @@ function cableOf(type: string): TraceEvent['cable'] {
 }
 
 /** The instrument's verdict, or the alarm of the hollow-core analysis. */
-const failed = (verdict: unknown, alarm: unknown) => verdict === false || verdict === 'FAIL' || alarm === true;
+export const isFailed = (verdict: unknown, alarm: unknown) => verdict === false || verdict === 'FAIL' || alarm === true;
 
 /** Documents hold numbers, also as texts. */
 function toNumber(value: unknown): number | undefined {

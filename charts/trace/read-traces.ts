@@ -1,6 +1,6 @@
 import { cdmFor, RvlnCdm, type CDM, traceColumns, type OtdrMeasurement } from '#cdm';
 import { readEvents } from './read-events.ts';
-import { traceLabel } from './trace-label.ts';
+import { traceDirection, traceLabel } from './trace-label.ts';
 import type { Trace } from './trace.ts';
 
 /** The traces of all measured results, in the order of the document; combined results hold theirs in an inner test. */
@@ -11,15 +11,15 @@ export function readTraces(document: CDM): Trace[] {
 }
 
 function readTrace(measurement: OtdrMeasurement): Trace {
-  const { raw, settings, startKm, wavelengthNm } = measurement;
+  const { raw, startKm, wavelengthNm } = measurement;
   const { x, y: db } = traceColumns(raw);
   const kmPerUnit = isInMetres(x) ? 0.001 : 1;
-  const direction = raw?.direction ?? settings?.fiber?.testDirection;
+  const direction = traceDirection(measurement);
   const km = kmPerUnit === 1 && startKm === 0 ? x : x.map((distance) => distance * kmPerUnit - startKm);
   return {
     label: traceLabel(wavelengthNm, direction),
     wavelengthNm: wavelengthNm === undefined ? undefined : Number(wavelengthNm),
-    lossProfile: /bidi/i.test(direction ?? ''),
+    lossProfile: /bidi/i.test(direction),
     km,
     db,
     startKm,

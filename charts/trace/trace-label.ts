@@ -1,3 +1,4 @@
+import { formatBiDiDirection, type OtdrMeasurement } from '#cdm';
 import type { Trace } from './trace.ts';
 
 /** One spelling for the many of a direction: "A->B", "B->A", "A<>B", "BiDi". */
@@ -11,9 +12,12 @@ export function normalizeDirection(direction: string): string {
     .replace(/(\w+)\s*<(?!>)\s*(\w+)/g, '$2>$1');
 }
 
-export function traceLabel(wavelengthNm: number | undefined, direction: string | undefined): string {
-  const normal = normalizeDirection(direction ?? '');
-  return `${wavelengthNm ?? ''}nm ${normal === 'BiDi' ? 'A<>B (Loss Profile)' : normal}`;
+/** "BiDi" for a loss profile, whose settings are those of one of its two one-way tests. */
+export const traceDirection = ({ raw, settings }: OtdrMeasurement): string =>
+  normalizeDirection(raw?.direction ?? settings?.fiber?.testDirection ?? '');
+
+export function traceLabel(wavelengthNm: number | undefined, direction = ''): string {
+  return `${wavelengthNm ?? ''}nm ${formatBiDiDirection(normalizeDirection(direction), true)}`;
 }
 
 /** Place of the trace with this label, else of the first with its leading wavelength. */

@@ -3,14 +3,17 @@ import { MatMenu, MatMenuModule } from '@angular/material/menu';
 import type { TraceEvent } from '#charts/trace/trace';
 import { IconComponent } from '#kit/icon/icon.component';
 
-/** The right-click menu of an event's number; `menu` is for the trigger, which hands over `{ event }`. */
+/** What the menu has to know of an event. */
+export type EditableEvent = Pick<TraceEvent, 'manual' | 'nature' | 'taggedFalse'>;
+
+/** The right-click menu of an event; `menu` is for the trigger, which hands over `{ event }`. */
 @Component({
   selector: 'app-event-menu',
   imports: [IconComponent, MatMenuModule],
   template: `
     <mat-menu i18n-aria-label aria-label="Event options">
       <ng-template matMenuContent let-event="event">
-        <div i18n-title title="Events can't be edited on the trace yet">
+        <div i18n-title title="Events can't be edited yet">
           @for (choice of choices(event); track choice.text) {
             <button mat-menu-item disabled>
               <orvenna-icon icon="check" [class.unticked]="!choice.ticked" />{{ choice.text }}
@@ -43,7 +46,7 @@ import { IconComponent } from '#kit/icon/icon.component';
 export class EventMenuComponent {
   readonly menu = viewChild.required(MatMenu);
 
-  protected choices({ manual, nature, taggedFalse }: TraceEvent) {
+  protected choices({ manual, nature, taggedFalse }: EditableEvent) {
     if (!manual)
       return [
         { text: $localize`Set to false event`, ticked: taggedFalse },

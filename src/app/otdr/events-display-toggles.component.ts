@@ -1,0 +1,46 @@
+import { Component, input, output } from '@angular/core';
+import { MatSlideToggleModule } from '@angular/material/slide-toggle';
+
+/** What the event tables of a project show besides the events. */
+@Component({
+  selector: 'app-events-display-toggles',
+  imports: [MatSlideToggleModule],
+  template: `
+    <mat-slide-toggle
+      hideIcon
+      title="Show/hide the Cumulative Loss row"
+      i18n-title
+      aria-label="Show/hide the Cumulative Loss row"
+      i18n-aria-label
+      [checked]="showCumulativeLoss()"
+      (change)="showCumulativeLossChange.emit(!showCumulativeLoss())"
+      ><ng-container i18n>Cumulative Loss</ng-container></mat-slide-toggle
+    >
+    @if (hasHcfSpan()) {
+      <mat-slide-toggle
+        hideIcon
+        title="Label HCF Section/Splice events distinctly"
+        i18n-title
+        aria-label="Label HCF Section/Splice events distinctly"
+        i18n-aria-label
+        [checked]="showFiberSections()"
+        (change)="showFiberSectionsChange.emit(!showFiberSections())"
+        ><ng-container i18n>Fiber Sections</ng-container></mat-slide-toggle
+      >
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      gap: var(--lum-3);
+    }
+  `,
+})
+export class EventsDisplayTogglesComponent {
+  readonly showCumulativeLoss = input(false);
+  readonly showFiberSections = input(false);
+  /** Without a hollow core there are no sections to show. */
+  readonly hasHcfSpan = input(false);
+  readonly showCumulativeLossChange = output<boolean>();
+  readonly showFiberSectionsChange = output<boolean>();
+}

@@ -1,0 +1,18 @@
+import { roundNumber } from '#cdm';
+import type { Quantity } from './event-table.ts';
+
+/** These names are the same in every language. */
+export const quantities: Readonly<Record<Quantity, { readonly label: string; readonly decimals: number }>> = {
+  loss: { label: 'Loss (dB)', decimals: 3 },
+  reflectance: { label: 'Reflectance (dB)', decimals: 2 },
+  slope: { label: 'Slope (dB/km)', decimals: 3 },
+  attenuation: { label: 'Att. (dB/km)', decimals: 3 },
+  cumulative: { label: 'Cum. loss (dB)', decimals: 3 },
+};
+
+/** The shortest text of a value, and what it lacks to stand under longer ones. */
+export function valueText(value: number, quantity: Quantity) {
+  const { decimals } = quantities[quantity];
+  const text = String(roundNumber(value, decimals) || 0); // "|| 0" drops the sign of -0
+  return { text, lacks: Number(text).toFixed(decimals).slice(text.length) };
+}
