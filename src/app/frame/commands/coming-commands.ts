@@ -15,7 +15,6 @@ export const comingCommands = [
   'project-export',
   'project-archive',
   'project-delete',
-  'test-import-file',
   'test-import-device',
   'test-import-nimbrel',
   'test-merge-tier1mpo',

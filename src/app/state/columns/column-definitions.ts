@@ -15,6 +15,16 @@ const textFilter: ITextFilterParams = {
   filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
 };
 const editable = new Set(['Location', 'site', 'technician']);
+/** Of columns whose values are longer than their header. */
+const widths: Readonly<Record<string, number>> = {
+  Location: 160,
+  Test: 110,
+  site: 110,
+  technician: 100,
+  device: 130,
+  serialNo: 120,
+  workOrderId: 120,
+};
 const idPart = (name: string) => name.toLowerCase().replace(/\s+/g, '_');
 
 /** A group for "Common" and one for each test type; a column's id never changes, layouts are kept by it. */
@@ -22,19 +32,43 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
   Object.entries(model).map(([key, { name, common, measurements = [] }]) => ({
     groupId: key,
     headerName: translate(name),
+    headerClass: common ? undefined : 'kit-group-start',
     children: common
       ? common.map((column) => ({
           ...cell(column, format),
+          ...(widths[column.name] && { width: widths[column.name] }),
           colId: `common_${column.name.toLowerCase()}`,
           editable: editable.has(column.name),
+          initialSort: column.name === 'Timestamp' ? 'desc' : undefined,
           hide: !column.enabled,
+          context: reported(column),
         }))
-      : measurements.map((column) => ({
-          ...ofType(key, cell(column, format)),
-          colId: `${idPart(key)}_${idPart(column.name)}`,
-          hide: !column.enabled,
-        })),
+      : startGroup(
+          measurements.map((column) => ({
+            ...ofType(key, cell(column, format)),
+            colId: `${idPart(key)}_${idPart(column.name)}`,
+            hide: !column.enabled,
+            context: reported(column),
+          })),
+        ),
   }));
+
+/** What reports need to know of a column. */
+const reported = ({ name, zeroAsDash }: ColumnDefinition) => ({ field: name, zeroAsDash });
+
+/** A line stands before the first column of a group. */
+function startGroup(columns: Column[]): Column[] {
+  const first = columns.findIndex(({ hide }) => !hide);
+  return columns.map((column, place) => {
+    const { cellClass, headerClass } = column;
+    if (place !== first || typeof cellClass !== 'function') return column;
+    return {
+      ...column,
+      headerClass: [headerClass, 'kit-group-start'].flat().filter((each) => typeof each === 'string'),
+      cellClass: (cell) => [cellClass(cell), 'kit-group-start'].flat().filter((each) => typeof each === 'string'),
+    };
+  });
+}
 
 /** Test types share names of fields: a row fills only the columns of its own type. */
 function ofType(type: string, column: Column): Column {

@@ -1,0 +1,15 @@
+/** Columns that the user edits in the grid, by the field of the row. */
+export const editedFields = ['Location', 'technician', 'site'] as const;
+export type EditedField = (typeof editedFields)[number];
+
+const messages: Readonly<Record<EditedField, { empty: string; space: string }>> = {
+  Location: { empty: 'Label cannot be empty.', space: 'Label should not start with space.' },
+  technician: { empty: 'Tech Id cannot be empty.', space: 'Tech id should not start with space.' },
+  site: { empty: 'Site cannot be empty.', space: 'Site should not start with a space.' },
+};
+
+/** Why a text can't be stored; nothing when it can. */
+export function validateValue(field: EditedField, value: string): string | undefined {
+  if (!value.trim()) return messages[field].empty;
+  return /^\s/.test(value) ? messages[field].space : undefined;
+}

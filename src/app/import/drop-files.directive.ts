@@ -1,0 +1,36 @@
+import { Directive, output, signal } from '@angular/core';
+import { droppedFiles } from './dropped-files.ts';
+
+/** Files can be dropped here; while they are over it the element has the class "drop-here". */
+@Directive({
+  selector: '[appDropFiles]',
+  host: {
+    '[class.drop-here]': 'isOver()',
+    '(dragover)': 'allow($event)',
+    '(dragleave)': 'leave($event)',
+    '(drop)': 'take($event)',
+  },
+})
+export class DropFilesDirective {
+  readonly appDropFiles = output<readonly File[]>();
+  protected readonly isOver = signal(false);
+
+  protected allow(event: DragEvent) {
+    if (!event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.dataTransfer.dropEffect = 'copy';
+    this.isOver.set(true);
+  }
+
+  protected leave({ currentTarget, relatedTarget }: DragEvent) {
+    if (!(currentTarget as Element).contains(relatedTarget as Node | null)) this.isOver.set(false);
+  }
+
+  protected async take(event: DragEvent) {
+    this.isOver.set(false);
+    if (!event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.appDropFiles.emit(await droppedFiles(event.dataTransfer));
+  }
+}

@@ -1,0 +1,8 @@
+/** Endings of the files that can be chosen and dropped. */
+export const resultFileEndings = ['.json', '.sor', '.msor', '.rvln', '.ocd', '.ats', '.pmd'] as const;
+
+/** Job and template files end in .json too, but hold no results. */
+export function isResultFile(path: string): boolean {
+  const name = path.toLowerCase().replace(/^.*[/\\]/, '');
+  return resultFileEndings.some((ending) => name.endsWith(ending)) && !/\.(tpl|job)\./.test(name);
+}
