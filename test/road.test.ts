@@ -10,21 +10,32 @@ const examples = fileURLToPath(new URL('../examples/', import.meta.url));
 test('a day of files becomes results that are read, corrected and still there after a restart', async () => {
   const program = await TestProgram.start();
   try {
+    const { page } = program;
+    await page.click('button', 'New');
+    await page.fill('textbox', 'Project Name', 'Eastgate Ring');
+    await page.press('Enter');
+    await page.see('They are added to Eastgate Ring');
+    await page.click('button', 'Add Child');
+    await page.fill('textbox', 'My Folder', 'EG-0412');
+    await page.press('Enter');
+    await page.click('treeitem', 'EG-0412');
+    await page.see('They are added to EG-0412');
+
     const files = (await readdir(examples)).map((name) => join(examples, name));
-    await program.page.dropFiles(files, 'heading', 'Drop result files here');
-    await program.page.see('Completed');
-    await program.page.click('button', 'Ok');
+    await page.dropFiles(files, 'heading', 'Drop result files here');
+    await page.see('Completed');
+    await page.click('button', 'Ok');
 
-    await program.page.click('gridcell', 'D-14 F03', { count: 2 });
-    await program.page.press('Control+a');
-    await program.page.type('D-14 F04');
-    await program.page.press('Enter');
-    await program.page.see('D-14 F04');
+    await page.click('gridcell', 'D-14 F03', { count: 2 });
+    await page.press('Control+a');
+    await page.type('D-14 F04');
+    await page.press('Enter');
+    await page.see('D-14 F04');
 
-    await program.page.click('gridcell', 'Tier 1');
-    await program.page.see('Power Reference Time');
+    await page.click('gridcell', 'Tier 1');
+    await page.see('Power Reference Time');
 
-    await program.restart();
+    await program.restart(); // the same folder is open again
     await program.page.see('D-14 F04');
     assert.doesNotMatch(await program.page.text(), /D-14 F03/);
   } finally {

@@ -5,9 +5,6 @@ import type { CommandId } from './command-table.ts';
  * takes its entry out; the compiler then asks for the command's action in `command-actions.ts`.
  */
 export const comingCommands = [
-  'project-new',
-  'project-clone',
-  'project-rename',
   'project-column-manager',
   'project-report-info',
   'project-settings',

@@ -2,6 +2,7 @@ import type { ReadyCommandId } from './coming-commands.ts';
 import { helpActions } from './help-actions.ts';
 import { resultActions } from '../result-commands/result-actions.ts';
 import { importActions } from '../../import/import-actions.ts';
+import { projectActions } from '../../workspace/project-actions.ts';
 
 type Action = (...args: readonly unknown[]) => void | Promise<void>;
 
@@ -9,4 +10,5 @@ export const commandActions = (): Record<ReadyCommandId, Action> => ({
   ...resultActions(),
   ...helpActions(),
   ...importActions(),
+  ...projectActions(),
 });

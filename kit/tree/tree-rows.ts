@@ -1,0 +1,58 @@
+export interface TreeItem {
+  readonly id: string;
+  readonly name: string;
+  readonly children: readonly TreeItem[];
+}
+
+export interface TreeRow<Item extends TreeItem> {
+  item: Item;
+  /** 0 at the top. */
+  level: number;
+  isOpen: boolean;
+}
+
+/** The rows that are seen: those whose items above are all open. */
+export function treeRows<Item extends TreeItem>(
+  items: readonly Item[],
+  open: ReadonlySet<string>,
+  level = 0,
+): TreeRow<Item>[] {
+  return items.flatMap((item) => {
+    const isOpen = open.has(item.id);
+    const below = isOpen ? treeRows(item.children as readonly Item[], open, level + 1) : [];
+    return [{ item, level, isOpen }, ...below];
+  });
+}
+
+/** The ids of items with everything below them. */
+export const idsBelow = (items: readonly TreeItem[]): string[] =>
+  items.flatMap(({ id, children }) => [id, ...idsBelow(children)]);
+
+/** What a key does in a row: to which row it goes, or whether it opens or closes this one. */
+export function treeKey<Item extends TreeItem>(
+  key: string,
+  rows: readonly TreeRow<Item>[],
+  place: number,
+): { goTo: number } | 'toggle' | undefined {
+  const row = rows[place];
+  if (!row) return undefined;
+  const stay = (target: number) => ({ goTo: Math.max(0, Math.min(rows.length - 1, target)) });
+  switch (key) {
+    case 'ArrowDown':
+      return stay(place + 1);
+    case 'ArrowUp':
+      return stay(place - 1);
+    case 'Home':
+      return stay(0);
+    case 'End':
+      return stay(rows.length - 1);
+    case 'ArrowRight':
+      if (!row.item.children.length) return undefined;
+      return row.isOpen ? stay(place + 1) : 'toggle';
+    case 'ArrowLeft':
+      if (row.isOpen && row.item.children.length) return 'toggle';
+      return stay(rows.findLastIndex(({ level }, above) => above < place && level < row.level));
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,30 @@
+import { checkChangedName, checkNewName, cleanName, isTaken } from './node-names.ts';
+
+it('refuses names that would make trouble later', () => {
+  const cases = [
+    ['  ', 'Project name cannot be empty.'],
+    ['a#b', 'Special characters are not allowed.'],
+    [' a', 'Project name cannot start with space.'],
+    ['x'.repeat(51), 'Project name cannot exceed 50 characters.'],
+    ['Eastgate – Ring 2', undefined],
+  ] as const;
+  for (const [name, message] of cases) {
+    expect(checkNewName(name), name).toBe(message);
+    expect(checkChangedName(name), name).toBe(message);
+  }
+  expect(checkNewName('Go!')).toBeUndefined();
+  expect(checkChangedName('Go!')).toBe('Special characters are not allowed.');
+});
+
+it('mends a name while it is typed', () => {
+  expect(cleanName('a#b')).toEqual({ name: 'ab', message: 'Special characters are not allowed.' });
+  expect(cleanName('   x')).toEqual({ name: 'x', message: 'Project name cannot start with space.' });
+  expect(cleanName('x'.repeat(60)).name).toHaveLength(50);
+  expect(cleanName('Ring')).toEqual({ name: 'Ring', message: undefined });
+});
+
+it('finds a name of the same level in other letters', () => {
+  const level = [{ id: '1', name: 'Ring ' }];
+  expect(isTaken('ring', level)).toBe(true);
+  expect(isTaken('Ring', level, '1')).toBe(false);
+});

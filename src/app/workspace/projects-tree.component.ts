@@ -1,0 +1,47 @@
+import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
+import type { ProjectTreeNode } from '#bridge/db';
+import { TreeComponent } from '#kit/tree/tree.component';
+import { ProjectsService } from '../state/projects.service.ts';
+
+/** Projects and folders to choose from, and nothing else. */
+@Component({
+  selector: 'app-projects-tree',
+  imports: [TreeComponent],
+  template: `
+    <kit-tree
+      i18n-label
+      label="Projects and folders"
+      [items]="nodes() ?? projects.getTree()"
+      [activeId]="chosen()"
+      [(open)]="open"
+      (choose)="take($event)"
+    />
+  `,
+})
+export class ProjectsTreeComponent {
+  /** Where the list begins; without it all projects are shown. */
+  readonly nodes = input<readonly ProjectTreeNode[]>();
+  /** The first project is chosen at once, for dialogs that need a destination. */
+  readonly dialogOpen = input(false);
+  readonly destinationId = output<string>();
+  readonly nodeChosen = output<ProjectTreeNode>();
+
+  protected readonly projects = inject(ProjectsService);
+  protected readonly open = signal<ReadonlySet<string>>(new Set());
+  protected readonly chosen = signal<string | undefined>(undefined);
+
+  constructor() {
+    effect(() => {
+      const first = this.projects.getTree()[0];
+      if (!this.dialogOpen() || !first || untracked(this.chosen)) return;
+      this.open.set(new Set([first.id]));
+      this.take(first);
+    });
+  }
+
+  protected take(node: ProjectTreeNode) {
+    this.chosen.set(node.id);
+    this.destinationId.emit(node.id);
+    this.nodeChosen.emit(node);
+  }
+}
