@@ -1,4 +1,6 @@
+import { formatNumber } from '@angular/common';
 import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
+import type { GridContext } from './new-grid.ts';
 import { statusClass, verdictWord } from '../status/status.ts';
 
 export interface ColumnOptions<Row> {
@@ -24,11 +26,11 @@ export function columnsFor<Row>() {
       headerTooltip: headerName,
       width: width ?? Math.max(64, headerName.length * 7 + 32),
       valueGetter: ({ data }) => data?.[field], // a field's name may hold a dot
-      valueFormatter: ({ value, data }: ValueFormatterParams<Row>) => {
+      valueFormatter: ({ value, data, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
         if (isMissing(value) || !data) return '--';
         if (format) return format(value, data);
         return decimals !== undefined && Number.isFinite(Number(value))
-          ? Number(value).toFixed(decimals)
+          ? formatNumber(Number(value), context.locale, `1.${decimals}-${decimals}`)
           : String(value);
       },
       tooltipValueGetter: ({ valueFormatted }) => valueFormatted,
