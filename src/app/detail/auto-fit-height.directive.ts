@@ -4,7 +4,7 @@ import { Directive, input } from '@angular/core';
 @Directive({
   selector: '[appAutoFitHeight]',
   host: {
-    '[style]': `{ flex: '1 1 0', overflow: 'hidden auto', overscrollBehavior: 'contain' }`,
+    style: 'flex: 1 1 0; overflow: hidden auto; overscroll-behavior: contain',
     '[style.min-height.px]': 'minFitHeight()',
     '[style.margin-bottom.px]': 'fitMargin()',
   },

@@ -9,11 +9,12 @@ import { resultInfo } from './result-info.ts';
   imports: [ExactTimePipe],
   template: `
     @let shown = info();
+    @let time = shown.testTime | exactTime;
     <dl>
       <dt>{{ shown.labelCaption }}</dt>
       <dd [title]="shown.label">{{ shown.label }}</dd>
       <dt i18n>Date/Time</dt>
-      <dd>{{ shown.testTime | exactTime }}</dd>
+      <dd [title]="time">{{ time }}</dd>
       <dt i18n>Description</dt>
       <dd [title]="shown.description">{{ shown.description }}</dd>
       <dt i18n>Tech Id</dt>

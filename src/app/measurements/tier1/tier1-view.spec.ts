@@ -9,7 +9,7 @@ function view(data: Tier1ResultData, configuration?: Tier1Configuration) {
 const optical = [
   { wavelength: 1310, fiber: 1, loss: 0.4, powerReferenceTime: '2026-12-17T08:05:09' },
   { wavelength: '1550', fiber: 1, loss: 0.3, powerReferenceTime: '2026-12-18T08:05:09' },
-  { wavelength: 1625, fiber: 1, loss: 0.2 },
+  { fiber: 1, loss: 0.2 },
 ];
 const tabs = ({ tabs: all }: ReturnType<typeof view>) =>
   all.map(({ wavelength, limitDb, rows }) => [wavelength, limitDb, rows.map(({ loss }) => loss)]);
@@ -34,7 +34,7 @@ it('shows what was measured without limits, and a result that holds nothing', ()
   expect(tabs(view({ optical }))).toEqual([
     ['1310', undefined, [0.4]],
     ['1550', undefined, [0.3]],
-    ['1625', undefined, [0.2]],
+    ['--', undefined, [0.2]],
   ]);
   expect(view({})).toEqual({ lengthKm: NaN, lengthStatus: undefined, powerReferenceTime: undefined, tabs: [] });
 });

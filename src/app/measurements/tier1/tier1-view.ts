@@ -3,22 +3,27 @@ import { toKilometres } from '../to-kilometres.ts';
 
 /** A loss and length test as its view shows it. */
 export function tier1View({ configuration, results }: Tier1Test) {
-  const { length, lengthTestStatus, optical = [] } = results.data ?? {};
+  const losses = results.data?.optical ?? [];
   return {
-    lengthKm: toKilometres(length, configuration?.lengthUnit),
-    lengthStatus: lengthTestStatus?.toUpperCase(),
-    powerReferenceTime: optical[0]?.powerReferenceTime,
-    tabs: wavelengths(configuration, optical).map(({ wavelength, upperLimit }) => ({
-      wavelength: String(wavelength),
-      limitDb: upperLimit,
-      rows: optical.filter((row) => String(row.wavelength) === String(wavelength)),
+    lengthKm: toKilometres(results.data?.length, configuration?.lengthUnit),
+    lengthStatus: results.data?.lengthTestStatus?.toUpperCase(),
+    powerReferenceTime: losses[0]?.powerReferenceTime,
+    tabs: limits(configuration, losses).map((limit) => ({
+      wavelength: wavelengthOf(limit),
+      limitDb: limit.upperLimit,
+      rows: losses.filter((loss) => wavelengthOf(loss) === wavelengthOf(limit)),
     })),
   };
 }
 
-/** Those with a limit; a test without limits still shows what it measured. */
-function wavelengths(configuration: Tier1Configuration | undefined, optical: readonly Tier1Loss[]) {
+/** Some instruments write it as a number, some as a text. */
+const wavelengthOf = ({ wavelength }: Pick<Tier1Loss, 'wavelength'>) => String(wavelength ?? '--');
+
+/** One for each wavelength; a test without limits still shows what it measured. */
+function limits(
+  configuration: Tier1Configuration | undefined,
+  losses: readonly Tier1Loss[],
+): readonly { wavelength: number | string; upperLimit?: number }[] {
   if (configuration?.lossLimits?.length) return configuration.lossLimits;
-  const measured = new Set(optical.map(({ wavelength }) => String(wavelength ?? '--')));
-  return [...measured].map((wavelength) => ({ wavelength, upperLimit: undefined }));
+  return [...new Set(losses.map(wavelengthOf))].map((wavelength) => ({ wavelength }));
 }
