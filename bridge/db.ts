@@ -167,5 +167,5 @@ export interface DatabaseEvents {
   /** The store could not be opened: why. */
   dbInitError: string;
   /** Projects or folders were changed from outside the window. */
-  'project-hierarchy-changed': undefined;
+  'project-hierarchy-changed': { action: 'create' | 'delete'; projectId: string };
 }

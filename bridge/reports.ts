@@ -56,9 +56,16 @@ export interface ReportEvents {
   'jumbo-report:orphans-cleaned': undefined;
 }
 
+export interface AutomationPdfResult {
+  requestId: string;
+  success: boolean;
+  filePath?: string;
+  error?: string;
+}
+
 /** Reports that test tooling asks for, `automation`. */
 export interface Automation {
-  automationPdfResult(result: unknown): Promise<void>;
+  automationPdfResult(result: AutomationPdfResult): Promise<void>;
 }
 export interface AutomationEvents {
   'automation:generate-pdf': unknown;

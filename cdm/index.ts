@@ -26,6 +26,7 @@ export type * from './results/otdr.ts';
 export type * from './results/pon.ts';
 export type * from './results/tier1.ts';
 export * from './test-types.ts';
+export * from './user-values.ts';
 export * from './views/choose-view.ts';
 export { OtdrCdm } from './views/otdr-cdm.ts';
 export type { EventRecord, OtdrEvent } from './views/otdr-event.ts';

@@ -7,8 +7,11 @@ try {
   if (program) {
     watchProcess(program, hasDisplay());
     captureConsole(program.log, !program.isPackaged);
-    if (!hasDisplay())
+    if (!hasDisplay()) {
       console.log('There is no display: Lumatrace runs without showing its window. End it with Ctrl+C.');
+      const port = await program.automationPort;
+      if (port) console.log(`Test tooling can drive it at http://127.0.0.1:${port}/api/projects`);
+    }
     await program.ended;
   }
   process.exit(0);

@@ -30,6 +30,7 @@ export interface Program {
   dialogs: UserDialogs;
   log: Log;
   isPackaged: boolean;
+  automationPort: Promise<number | undefined>;
   /** The window is closed, and everything after it. */
   ended: Promise<void>;
   stop(): Promise<void>;
@@ -62,7 +63,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const dialogs = openDialogs(window);
   const printer = openPdfPrinter(() => new PrintBrowser(program, join(folder, 'printer'), pages));
   const host = { folder, root, build, port, log, settings, window, dialogs, printer };
-  const { handlers, closing } = buildCapabilities(host);
+  const { handlers, closing, automationPort } = buildCapabilities(host);
 
   const ended = window.closed.then(async () => {
     await closeAll(closing, log);
@@ -75,5 +76,5 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     await window.close();
     await ended;
   };
-  return { window, dialogs, log, isPackaged: build.packaged, ended, stop };
+  return { window, dialogs, log, isPackaged: build.packaged, automationPort, ended, stop };
 }

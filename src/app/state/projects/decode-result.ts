@@ -1,4 +1,4 @@
-import { rehydrateCdmFor1_8, type CDM } from '#cdm';
+import { applyUserValues, rehydrateCdmFor1_8, type CDM } from '#cdm';
 import type { ResultWithPath } from '#bridge/db';
 
 /**
@@ -9,18 +9,6 @@ export function decodeResult(result: ResultWithPath): CDM | undefined {
   const data = result._attachments?.['json']?.data;
   if (!data) return undefined;
   const cdm = rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(data)) as CDM);
-  const [test] = cdm.tests;
-
-  const technician = cdm.workflow?.techInfo?.techId || cdm.assetInfo?.techId || '--';
-  cdm.workflow = { ...cdm.workflow, techInfo: { ...cdm.workflow?.techInfo, techId: result.operator || technician } };
-
-  const [place, ...otherPlaces] = test.testLocations ?? [];
-  const label = result.location || technician;
-  test.testLocations = [{ ...place, label, attributes: { ...place?.attributes, path: result.path } }, ...otherPlaces];
-
-  test.description ||= result.name?.split(/[/\\]/).at(-1);
-  const site = result.site || test.site || '--';
-  for (const each of cdm.tests) each.site = site;
-  cdm._docId = result._id;
-  return cdm;
+  cdm.tests[0].description ||= result.name?.split(/[/\\]/).at(-1);
+  return applyUserValues(cdm, result);
 }

@@ -1,0 +1,111 @@
+import assert from 'node:assert/strict';
+import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test, type TestContext } from 'node:test';
+import { fileURLToPath } from 'node:url';
+import type { CDM } from '#cdm';
+import { openTestProjects } from '#test/projects';
+import { silentHost } from '#test/silent-host';
+import { pdfRequests } from './pdf-requests.ts';
+import { startAutomationServer } from './server.ts';
+
+const example = (name: string) => fileURLToPath(new URL(`../../examples/${name}`, import.meta.url));
+
+interface Answer {
+  error?: string;
+  projectId: string;
+  succeeded: number;
+  duplicates: number;
+  count: number;
+  results: { measType: string; cdm: CDM }[];
+  csvData: object[][];
+  projects: { projectId: string }[];
+}
+
+async function start(t: TestContext) {
+  const projects = await openTestProjects(t);
+  const folder = mkdtempSync(join(tmpdir(), 'automation-'));
+  const server = await startAutomationServer({ ...silentHost, projects }, 0, folder);
+  t.after(async () => {
+    await server.close();
+    rmSync(folder, { recursive: true });
+  });
+  const ask = async (request: string, body?: unknown, token = server.token) => {
+    const [method = 'GET', path = ''] = request.split(' ');
+    const response = await fetch(`http://127.0.0.1:${server.port}${path}`, {
+      method,
+      headers: { 'X-Automation-Token': token },
+      ...(body !== undefined && { body: typeof body === 'string' ? body : JSON.stringify(body) }),
+    });
+    return { status: response.status, body: (await response.json()) as Answer };
+  };
+  return { ask, folder, ...server };
+}
+
+test('only who knows the token gets an answer, and only its owner can read it', async (t) => {
+  const { ask, folder, token, port } = await start(t);
+  assert.deepEqual(await ask('GET /nowhere', undefined, 'x'), { status: 401, body: { error: 'Unauthorized' } });
+  const file = join(folder, 'lumatrace-automation.json');
+  assert.deepEqual(JSON.parse(readFileSync(file, 'utf8')), { token, port });
+  if (process.platform !== 'win32') assert.equal(statSync(file).mode & 0o777, 0o600);
+});
+
+test('a project is created, filled, read and deleted', async (t) => {
+  const { ask } = await start(t);
+  const created = await ask('POST /api/projects', { name: 'Ring' });
+  assert.equal(created.status, 201);
+  const { projectId } = created.body;
+
+  const filePaths = [example('Campus-B2_Panel3_Tier1.json'), example('Harbour-MillLane_F07_1310.sor')];
+  const files = { parentId: projectId, filePaths };
+  const imported = await ask(`POST /api/projects/${projectId}/files`, files);
+  assert.deepEqual([imported.status, imported.body.succeeded], [200, 2]);
+  assert.equal((await ask(`POST /api/projects/${projectId}/files`, files)).body.duplicates, 2);
+
+  const { body: results } = await ask(`GET /api/projects/${projectId}/results`);
+  assert.equal(results.count, 2);
+  const otdr = results.results.find(({ measType }) => measType === 'OTDR');
+  assert.equal(otdr?.cdm.tests[0].testLocations?.[0]?.attributes?.path?.[0], 'Ring');
+
+  const { body: grid } = await ask(`GET /api/projects/${projectId}/grid-data`);
+  const headers = grid.csvData.map((cells) => cells.map((cell) => Object.keys(cell)[0]));
+  assert.deepEqual(headers[0], headers[1]);
+
+  assert.equal((await ask(`DELETE /api/projects/${projectId}`)).status, 200);
+  const { body: left } = await ask('GET /api/projects');
+  assert.ok(left.projects.every((project) => project.projectId !== projectId));
+});
+
+test('answers what can not be done with its reason', async (t) => {
+  const { ask } = await start(t);
+  const cases = [
+    ['GET //api//projects/?x=1', undefined, 200, undefined],
+    ['GET /other/projects', undefined, 404, 'Not found'],
+    ['GET /api/projects/P', undefined, 404, 'Not found'],
+    ['DELETE /api/projects', undefined, 404, 'Not found'],
+    ['GET /api/projects/P/files', undefined, 405, 'Method not allowed'],
+    ['POST /api/projects/P/files', '{', 400, 'Invalid JSON'],
+    ['POST /api/projects/P/files', {}, 400, 'parentId and filePaths[] are required'],
+    ['POST /api/projects', { name: 7 }, 400, 'name is required'],
+    ['POST /api/projects/P/reports/pdf', { outputPath: 'a.pdf' }, 500, 'Reports are not available yet'],
+    ['POST /api/validate/txt', {}, 404, 'Not found'],
+    ['POST /api/validate/csv', { actualPath: 'a' }, 400, 'actualPath and referencePath are required'],
+  ] as const;
+  for (const [request, body, status, error] of cases) {
+    const reply = await ask(request, body);
+    assert.deepEqual([reply.status, reply.body.error], [status, error], request);
+  }
+});
+
+test('each report drawn by the screens goes to the request that asked for it', async () => {
+  const asked: string[] = [];
+  const push = (_: string, payload: unknown) => void asked.push((payload as { requestId: string }).requestId);
+  const { triggerRendererPdf, automationPdfResult } = pdfRequests(push, silentHost.log);
+  const [first, second] = [triggerRendererPdf({}, 'a.pdf'), triggerRendererPdf({}, 'b.pdf')];
+  await automationPdfResult({ requestId: asked[1]!, success: false, error: 'No results' });
+  await automationPdfResult({ requestId: asked[0]!, success: true, filePath: 'a.pdf' });
+  await automationPdfResult({ requestId: 'unknown', success: true });
+  assert.deepEqual(await first, { success: true, filePath: 'a.pdf' });
+  assert.deepEqual(await second, { success: false, error: 'No results' });
+});

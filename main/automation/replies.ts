@@ -1,0 +1,47 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+
+/** What a route answers. */
+export interface Reply {
+  status: number;
+  body: object;
+}
+
+export const ok = (body: object): Reply => ({ status: 200, body });
+export const refused = (status: number, error: string): Reply => ({ status, body: { error } });
+export const notFound = refused(404, 'Not found');
+export const notAllowed = refused(405, 'Method not allowed');
+
+export function send(response: ServerResponse, { status, body }: Reply) {
+  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
+}
+
+export async function readBody(request: IncomingMessage): Promise<string> {
+  const parts: Buffer[] = [];
+  for await (const part of request) parts.push(part as Buffer);
+  return Buffer.concat(parts).toString('utf8');
+}
+
+type Fields = Readonly<Record<string, unknown>>;
+export const fieldsOf = (value: unknown): Fields =>
+  typeof value === 'object' && value !== null ? (value as Fields) : {};
+
+/** For requests that carry JSON: reads it, and answers a failure of the work with its message. */
+export async function withBody(request: IncomingMessage, work: (fields: Fields) => Promise<Reply>): Promise<Reply> {
+  if (request.method !== 'POST') return notAllowed;
+  const text = await readBody(request);
+  let body: unknown;
+  try {
+    body = JSON.parse(text);
+  } catch {
+    return refused(400, 'Invalid JSON');
+  }
+  return withFailures(() => work(fieldsOf(body)));
+}
+
+export async function withFailures(work: () => Promise<Reply>): Promise<Reply> {
+  try {
+    return await work();
+  } catch (error) {
+    return refused(500, error instanceof Error ? error.message : String(error));
+  }
+}

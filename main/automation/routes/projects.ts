@@ -1,0 +1,46 @@
+import type { IncomingMessage } from 'node:http';
+import type { ProjectSettings } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import type { AutomationContext } from '../dispatch.ts';
+import { fieldsOf, notFound, ok, readBody, refused, withFailures, type Reply } from '../replies.ts';
+
+/** Lists, creates and deletes projects. */
+export async function handleProjects(
+  request: IncomingMessage,
+  context: AutomationContext,
+  id: string | undefined,
+): Promise<Reply> {
+  if (request.method === 'GET' && id === undefined) return withFailures(() => list(context));
+  if (request.method === 'POST' && id === undefined)
+    return withFailures(async () => create(context, fieldsOf(JSON.parse(await readBody(request)))));
+  if (request.method === 'DELETE' && id !== undefined) return withFailures(() => remove(context, id));
+  return notFound;
+}
+
+async function list({ projects }: AutomationContext): Promise<Reply> {
+  const all = await projects.members.getAllProjects();
+  return ok({ projects: all.map(({ _id, name, numResults }) => ({ projectId: _id, name, numResults })) });
+}
+
+async function create(
+  { projects, push }: AutomationContext,
+  { name, settings }: Readonly<Record<string, unknown>>,
+): Promise<Reply> {
+  if (typeof name !== 'string' || !name) return refused(400, 'name is required');
+  const reply = await projects.members.createProject(name, (settings ?? {}) as ProjectSettings);
+  if (isRefused(reply)) return refused(500, reply.message);
+  push('project-hierarchy-changed', { action: 'create', projectId: reply.id });
+  return { status: 201, body: { projectId: reply.id } };
+}
+
+async function remove({ projects, push, log }: AutomationContext, projectId: string): Promise<Reply> {
+  log.info(`[Automation] deleteProjectDirect: deleting projectId=${projectId}`);
+  const { success, message } = await projects.members.deleteProject(projectId);
+  if (!success) {
+    log.error(`[Automation] deleteProjectDirect: FAILED — ${message}`);
+    return refused(500, message);
+  }
+  push('project-hierarchy-changed', { action: 'delete', projectId });
+  log.info('[Automation] deleteProjectDirect: done');
+  return ok({ success: true });
+}
