@@ -42,6 +42,11 @@ export class Page {
     await this.mouse('mouseReleased', to, { button: 'left', clickCount: 1 });
   }
 
+  /** Turns the wheel towards the user (below 0: away) with the mouse at a point. */
+  async turnWheel(at: Point, deltaY: number) {
+    await this.mouse('mouseWheel', at, { deltaX: 0, deltaY });
+  }
+
   /** Replaces what the field holds. */
   async fill(role: string, name: Name, text: string) {
     await this.click(role, name);
@@ -162,9 +167,9 @@ export class Page {
     this.window.devtools.send(method, params, this.window.session);
 
   private mouse(
-    type: 'mouseMoved' | 'mousePressed' | 'mouseReleased',
+    type: 'mouseMoved' | 'mousePressed' | 'mouseReleased' | 'mouseWheel',
     at: Point,
-    more: { button?: 'left' | 'right'; clickCount?: number } = {},
+    more: { button?: 'left' | 'right'; clickCount?: number; deltaX?: number; deltaY?: number } = {},
   ) {
     return this.send('Input.dispatchMouseEvent', { type, ...at, ...more });
   }

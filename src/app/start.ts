@@ -4,11 +4,12 @@ import { GRID_WORDS } from '#kit/grid/new-grid';
 import { AppComponent } from './app.component.ts';
 import { frameProviders } from './frame/providers.ts';
 import { LOADED_SETTINGS } from './state/global-settings.service.ts';
+import { loadUsualView } from './measurements/views.ts';
 import type { Language } from './state/language/load-language.ts';
 import type { ApplicationSettings } from './state/settings/application-settings.ts';
 
-export const start = (settings: ApplicationSettings, { localeId, gridWords }: Language) =>
-  bootstrapApplication(AppComponent, {
+export async function start(settings: ApplicationSettings, { localeId, gridWords }: Language) {
+  await bootstrapApplication(AppComponent, {
     providers: [
       frameProviders,
       { provide: LOADED_SETTINGS, useValue: settings },
@@ -16,3 +17,5 @@ export const start = (settings: ApplicationSettings, { localeId, gridWords }: La
       { provide: GRID_WORDS, useValue: gridWords },
     ],
   });
+  requestIdleCallback(() => void loadUsualView());
+}

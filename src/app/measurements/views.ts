@@ -15,6 +15,9 @@ export const views: Partial<Record<ViewKey, () => Promise<MeasurementView>>> = {
   tier1: async () => (await import('./tier1/tier1.component.ts')).TestDetailMeasTier1Component,
 };
 
+/** Loads the view of the most frequent results, so that the first one of them stands on screen as soon as the others. */
+export const loadUsualView = async () => void (await views.OTDR?.());
+
 /** Nothing for an inspection that holds no end face. */
 export function viewKey({ tests: [test] }: CDM): ViewKey | undefined {
   if (test.type !== 'fiberInspection') return test.type;

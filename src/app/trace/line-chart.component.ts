@@ -37,7 +37,7 @@ import { ZoomButtonsComponent } from './zoom-buttons.component.ts';
         </aside>
       </div>
     } @else {
-      <h3 i18n>This result has no trace</h3>
+      <p i18n>This result has no trace</p>
     }
   `,
   styles: `
@@ -61,6 +61,10 @@ import { ZoomButtonsComponent } from './zoom-buttons.component.ts';
     h3 {
       margin: 0 0 4px;
       font: 500 12px/16px var(--lum-font);
+      color: var(--lum-text-2);
+    }
+    p {
+      margin: var(--lum-3);
       color: var(--lum-text-2);
     }
     app-zoom-buttons {
