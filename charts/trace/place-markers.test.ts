@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { placeMarkers } from './place-markers.ts';
 import { readEvents } from './read-events.ts';
+import { firstOfFiber } from './read-traces.ts';
 import type { Trace } from './trace.ts';
 
 const trace = { km: Float64Array.of(0, 5, 10) } as unknown as Trace;
@@ -55,3 +56,11 @@ for (const [what, events, A, B] of [
     assert.equal(markers.B.toFixed(6), B.toFixed(6));
     assert.ok(markers.a < markers.A && markers.A < markers.c && markers.c < markers.B && markers.B < markers.b);
   });
+
+test('noise from before the pulse is no fibre, a launch cable is', () => {
+  const km = Float64Array.of(-0.3, -0.2, -0.1, 0, 1);
+  const first = (...levels: number[]) => firstOfFiber(km, Float64Array.from(levels), -30);
+  assert.equal(first(-40, -29, -65, -2, -8), 3);
+  assert.equal(first(-40, -2, -8, -8, -40), 1);
+  assert.equal(first(-2, -8, -8, -8, -40), 0);
+});

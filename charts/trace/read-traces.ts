@@ -1,3 +1,4 @@
+import { bisectLeft } from 'd3-array';
 import { cdmFor, RvlnCdm, type CDM, traceColumns, type OtdrMeasurement } from '#cdm';
 import { readEvents } from './read-events.ts';
 import { traceDirection, traceLabel } from './trace-label.ts';
@@ -12,20 +13,28 @@ export function readTraces(document: CDM): Trace[] {
 
 function readTrace(measurement: OtdrMeasurement): Trace {
   const { raw, startKm, wavelengthNm } = measurement;
-  const { x, y: db } = traceColumns(raw);
+  const { x, y } = traceColumns(raw);
   const kmPerUnit = isInMetres(x) ? 0.001 : 1;
   const direction = traceDirection(measurement);
   const km = kmPerUnit === 1 && startKm === 0 ? x : x.map((distance) => distance * kmPerUnit - startKm);
+  const first = firstOfFiber(km, y, raw?.noiseFloor98_dB);
   return {
     label: traceLabel(wavelengthNm, direction),
     wavelengthNm: wavelengthNm === undefined ? undefined : Number(wavelengthNm),
     lossProfile: /bidi/i.test(direction),
-    km,
-    db,
+    km: km.subarray(first),
+    db: y.subarray(first),
     startKm,
     noiseFloorDb: raw?.noiseFloor98_dB,
     events: readEvents(measurement.events(), kmPerUnit),
   };
+}
+
+/** Some instruments record from before the pulse leaves them: noise that would mislead markers and fits. */
+export function firstOfFiber(km: Float64Array, db: Float64Array, noiseFloorDb = -Infinity): number {
+  const start = bisectLeft(km, 0);
+  if (start === km.length) return 0;
+  return db.subarray(0, start).findLastIndex((level) => level <= noiseFloorDb) + 1;
 }
 
 /** No fibre is 10,000 km long: what spans more is in metres, whatever the document says. */

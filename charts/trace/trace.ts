@@ -63,7 +63,7 @@ export function wholeWindow(traces: readonly Trace[]): Window {
     if (lowest === undefined) continue;
     // Noise falls far below its floor, which would squeeze the fibre. Unless it is known, the end of the trace tells.
     const deepest = (noiseFloorDb ?? median(db.subarray(-Math.ceil(db.length / 20)))!) - 6;
-    left = Math.min(left, km[0]!);
+    left = Math.min(left, km[0]!, 0); // events at the start of the fibre may stand a hair before its first sample
     right = Math.max(right, km[km.length - 1]!);
     bottom = Math.min(bottom, deepest < highest ? Math.max(lowest, deepest) : lowest);
     top = Math.max(top, highest);
