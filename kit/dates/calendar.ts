@@ -1,34 +1,26 @@
+import { readDate, type DateInput } from './read-date.ts';
 import { localAsUtcTime } from './time-zone.ts';
 
-/** A date, milliseconds since 1970, or a text in ISO 8601. */
-export type DateInput = Date | number | string | null | undefined;
 /** Nothing and `null` count as 0. */
 type Count = number | null;
 
 const DAY_MS = 86_400_000;
 
-/**
- * Reads a date; a text without a time is local midnight of that day. Nothing for what is no date, which the other
- * functions pass on. `dateOnly` cuts the time off, `localAsUtc` keeps the local digits but counts them as UTC.
- */
+/** Reads a date; `dateOnly` cuts the time off, `localAsUtc` keeps the local digits but counts them as UTC. */
 export function toDate(input: DateInput, dateOnly = false, localAsUtc = false): Date | undefined {
-  if (!input) return undefined;
-  const text = typeof input === 'string' ? input.toUpperCase() : undefined;
-  const date = new Date(text === undefined ? input : text.includes('T') ? text : `${text}T00:00`);
-  if (Number.isNaN(date.getTime())) return undefined;
-  const day = dateOnly ? dateOf(date) : date;
-  return localAsUtc ? localAsUtcTime(day) : day;
+  const date = dateOnly ? dateOf(input) : readDate(input);
+  return localAsUtc ? localAsUtcTime(date) : date;
 }
 
 /** The same time of day on another calendar day, also where the clocks change between the two. */
 export function addDays(input: DateInput, daysToAdd: Count = 0): Date | undefined {
-  const date = toDate(input);
+  const date = readDate(input);
   date?.setDate(date.getDate() + (daysToAdd ?? 0));
   return date;
 }
 
 const localMidnight = (input: DateInput, dayOf: (date: Date) => [year: number, month: number, day: number]) => {
-  const date = toDate(input);
+  const date = readDate(input);
   if (!date) return undefined;
   const midnight = new Date(date);
   midnight.setHours(0, 0, 0, 0);

@@ -1,4 +1,4 @@
-import { toDate, type DateInput } from './calendar.ts';
+import { readDate, type DateInput } from './read-date.ts';
 
 const two = (value: number) => String(value).padStart(2, '0');
 const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
@@ -6,19 +6,19 @@ const timeParts = (date: Date) => [date.getHours(), date.getMinutes(), date.getS
 
 /** The local day as 2024-03-10; with `includeTime` that day at UTC midnight in full. */
 export function dateString(input: DateInput, includeTime = false): string | undefined {
-  const date = toDate(input);
+  const date = readDate(input);
   return date && dayText(date) + (includeTime ? 'T00:00:00.000Z' : '');
 }
 
 /** Local date and time as 20240310090507. */
 export function dateTimeString(input: DateInput): string | undefined {
-  const date = toDate(input);
+  const date = readDate(input);
   return date && dayText(date).replaceAll('-', '') + timeParts(date).join('');
 }
 
 /** In UTC with milliseconds; with `showOffset` local time to the second and how far it is from UTC. */
 export function toISOString(input: DateInput, showOffset = false): string | undefined {
-  const date = toDate(input);
+  const date = readDate(input);
   if (!date || !showOffset) return date?.toISOString();
   const offset = -date.getTimezoneOffset();
   const [hours, minutes] = [Math.floor(Math.abs(offset) / 60), Math.abs(offset) % 60].map(two);

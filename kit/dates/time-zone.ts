@@ -1,13 +1,13 @@
-import { toDate, type DateInput } from './calendar.ts';
+import { readDate, type DateInput } from './read-date.ts';
 
 /** Minutes east of UTC at that instant: 60 for Central European winter time. */
 export function getLocalTimezoneOffsetMinutes(input: DateInput = new Date()): number | undefined {
-  const date = toDate(input);
+  const date = readDate(input);
   return date && -date.getTimezoneOffset();
 }
 
 const shift = (input: DateInput, direction: 1 | -1, offsetMinutes: number | null | undefined) => {
-  const date = toDate(input);
+  const date = readDate(input);
   if (!date) return undefined;
   const minutes = offsetMinutes ?? -date.getTimezoneOffset();
   return new Date(date.getTime() + direction * minutes * 60_000);

@@ -8,6 +8,10 @@ export function remembered<Value>(
 ): WritableSignal<Value> {
   const text = localStorage.getItem(key);
   const value = signal((text ? read(text) : undefined) ?? initial);
-  effect(() => localStorage.setItem(key, String(value())));
+  let stored = String(value());
+  effect(() => {
+    const now = String(value());
+    if (now !== stored) localStorage.setItem(key, (stored = now)); // an untouched default stays free to change
+  });
   return value;
 }
