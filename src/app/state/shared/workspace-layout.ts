@@ -13,9 +13,9 @@ export function workspaceLayout() {
     isNavigationCollapsed: remembered('navPanelCollapsed', false, flag),
     /** Percent that the results grid takes; the details have the rest. */
     gridSize: remembered('splitAreaSize1', 50, percent),
-    /** "vertical" has the grid above the details, "horizontal" beside them. */
-    selectedViewDirection: remembered<'vertical' | 'horizontal'>('selectedViewDirection', 'vertical', (text) =>
-      text === 'horizontal' ? text : undefined,
+    /** "horizontal" has the details beside the grid, "vertical" below it. */
+    selectedViewDirection: remembered<'vertical' | 'horizontal'>('selectedViewDirection', 'horizontal', (text) =>
+      text === 'vertical' ? text : undefined,
     ),
     /** The details take the place of tree and grid. */
     isExpanded: signal(false),
