@@ -1,4 +1,5 @@
 import type { ImportFileStatus, ImportSummary } from '#bridge/db';
+import { translate } from '../state/language/translate.ts';
 
 const endings = '.json, .sor, .msor, .rvln, .ocd, .ats, .pmd';
 
@@ -35,7 +36,7 @@ export function problemOf({ name, message, details }: ImportFileStatus): ImportP
   if (message === 'Added succeeded') return undefined;
   if (message.startsWith('Duplicate'))
     return { name, reason: $localize`Duplicate: this result is already in the project.` };
-  if (typeof details === 'string' && details) return { name, reason: details };
+  if (typeof details === 'string' && details) return { name, reason: translate(details) };
   const first = typeof details === 'object' ? details[0] : undefined;
-  return { name, reason: first ? `${first.property} ${first.message}` : message };
+  return { name, reason: first ? `${first.property} ${first.message}` : translate(message) };
 }

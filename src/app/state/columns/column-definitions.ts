@@ -81,9 +81,10 @@ function ofType(type: string, column: Column): Column {
 }
 
 function cell(
-  { name, header, type, decimals = 2, zeroAsDash }: ColumnDefinition,
+  { name, header: english, type, decimals = 2, zeroAsDash }: ColumnDefinition,
   { locale, unit }: CellFormat,
 ): Column {
+  const header = translate(english);
   switch (type) {
     case 'datetime':
     case 'ISOdateTime':
