@@ -18,6 +18,7 @@ const named: Record<string, { keyCode: number; text?: string }> = {
   ArrowDown: { keyCode: 40 },
   F2: { keyCode: 113 },
   F5: { keyCode: 116 },
+  F10: { keyCode: 121 },
 };
 /** The browser does these itself only when it is told the command's name. */
 const editing: Record<string, string> = { a: 'selectAll', c: 'copy', v: 'paste', x: 'cut', z: 'undo' };

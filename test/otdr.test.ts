@@ -74,4 +74,8 @@ test('the events stand against both wavelengths, each with its menu', async () =
   await page.see('Set to false event');
   await page.press('Escape');
   await page.seeNoMore('Set to false event');
+  await page.press('ArrowDown');
+  await page.press('Shift+F10'); // opens the menu of what has the focus
+  await page.see('Set to false event');
+  await page.press('Escape');
 });
