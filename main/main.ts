@@ -14,7 +14,7 @@ try {
     }
     await program.ended;
   }
-  process.exit(0);
+  process.exit(); // with the code that a crash has set
 } catch (error) {
   process.stderr.write(`${error instanceof Error ? error.message : String(error)}\n`);
   process.exit(1);

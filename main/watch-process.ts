@@ -2,13 +2,16 @@ import type { Log } from './log.ts';
 import type { Program } from './program.ts';
 
 /** What goes unseen otherwise reaches the log; after an uncaught exception the user is told, and the program ends. */
-export function watchProcess({ window, log, stop }: Program, visible: boolean) {
+export function watchProcess({ window, log, ended, stop }: Program, visible: boolean) {
   process.on('uncaughtException', async (error: unknown) => {
     log.fatal('UNCAUGHT EXCEPTION:', textOf(error));
     process.stderr.write(`${textOf(error)}\n`);
     const message = error instanceof Error ? error.message : String(error);
+    process.exitCode = 1;
     if (visible) await window.showFailure('Lumatrace Encountered a Problem', failureText(message)).catch(() => {});
-    process.exit(1);
+    else void stop();
+    await ended;
+    process.exit();
   });
   process.on('unhandledRejection', (reason) => log.fatal('UNHANDLED PROMISE REJECTION:', textOf(reason)));
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void stop());
