@@ -1,0 +1,71 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { DarkModeService } from '../../state/dark-mode.service.ts';
+import { OtdrIconService } from '../../trace/otdr-icon.service.ts';
+import type { EventGroup } from './event-table.ts';
+
+/** What an event is, as the shape that a trace has there; with a star when the user has placed it. */
+@Component({
+  selector: 'app-event-icon',
+  template: `
+    <img #icon alt="" [src]="picture()" (error)="icon.hidden = true" (load)="icon.hidden = false" />
+    @if (isFalse()) {
+      <small i18n>False</small>
+    } @else if (group().isHcf) {
+      <small>HCF</small>
+    }
+    @if (isManual()) {
+      <b i18n-title title="Manual event">*</b>
+    }
+  `,
+  styles: `
+    :host {
+      display: inline-block;
+      position: relative;
+      width: 42px;
+      height: 44px;
+      text-align: center;
+    }
+    img {
+      width: 40px;
+      height: 24px;
+    }
+    :host(.false) img {
+      filter: grayscale(1);
+      opacity: 0.5;
+    }
+    b {
+      position: absolute;
+      top: 0;
+      left: 2px;
+    }
+    small {
+      position: absolute;
+      inset: 24px 0 auto;
+      font: var(--lum-tiny);
+      color: var(--lum-text-2);
+    }
+  `,
+  host: { role: 'img', '[attr.aria-label]': 'name()', '[title]': 'name()', '[class.false]': 'isFalse()' },
+})
+export class EventIconComponent {
+  readonly group = input.required<EventGroup>();
+
+  private readonly icons = inject(OtdrIconService);
+  private readonly isDark = inject(DarkModeService).isDarkModeEnabled;
+  protected readonly picture = computed(() => {
+    const { isSection, event } = this.group();
+    return `assets/otdr-icons/${isSection ? 'Slope' : event.icon}${this.isDark() ? '-white' : ''}.png`;
+  });
+  protected readonly name = computed(() => {
+    const { isSection, isHcf, event } = this.group();
+    if (isSection) return $localize`HCF Section`;
+    return isHcf ? $localize`HCF Splice` : this.icons.getIconLabel(event.icon);
+  });
+  protected readonly isManual = computed(() => this.isTagged('isManualEvent'));
+  protected readonly isFalse = computed(() => this.isTagged('isEventFalse'));
+
+  private isTagged(tag: 'isManualEvent' | 'isEventFalse') {
+    const { isSection, event } = this.group();
+    return !isSection && event.record[tag] === true;
+  }
+}
