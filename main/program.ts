@@ -44,7 +44,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const build = { ...readBuild(), ...options.build };
   const program = findBrowser();
   if (!program) throw new Error(noBrowser());
-  const lock = await takeInstanceLock(folder, () => void window.bringToFront());
+  const lock = await takeInstanceLock(folder, () => void window.bringToFront().catch(() => {}));
   if (!lock) return undefined;
 
   const log = openLog(join(folder, 'logs'));
