@@ -1,6 +1,8 @@
 import { isRefused } from '#bridge/replies';
 import type { DocumentPatch, WriteReply } from '#bridge/db';
 import type { ProjectContext } from './context.ts';
+import { idHasHistory } from './archive/import-project.ts';
+import { getAllDocsForGrid, getResultsGridOG, getResultsGridOptimized } from './grid/full-rows.ts';
 import { addSingleTestCdmFile } from './import/add-result-file.ts';
 import { checkForDuplicate, type Identity } from './import/check-for-duplicate.ts';
 import { migration } from './import/migrate.ts';
@@ -19,6 +21,10 @@ export function hostOperations(context: ProjectContext) {
     migrateCdmIfNeeded: migration(context),
     addSingleTestCdmFile: addSingleTestCdmFile(context),
     exportBinaryFile: exportBinaryFile(context),
+    getResultsGridOptimized: getResultsGridOptimized(context),
+    getResultsGridOG: getResultsGridOG(context),
+    getAllDocsForGrid: getAllDocsForGrid(context),
+    idHasHistory: (id: string) => idHasHistory(store, id),
     getDocumentPathLocal: (ids: readonly string[]) => getDocumentPathLocal(context, ids),
     getChildrenOfDocumentLocal: (id: string) => getChildrenOfDocumentLocal(store, id),
 

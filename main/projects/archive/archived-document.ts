@@ -2,6 +2,8 @@ import type { CDM } from '#cdm';
 import type { FolderDocument, ProjectDocument, ResultDocument } from '#bridge/db';
 import type { AttachmentDraft, Draft } from '../../store/documents.ts';
 import { gridValues } from '../grid/grid-values.ts';
+import { migrateCdm } from '../import/migrate.ts';
+import { jsonAttachment, storedParts } from '../results/stored-parts.ts';
 
 export type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 
@@ -35,13 +37,17 @@ export function draftOf({ _attachments = {}, _rev, ...fields }: ArchivedDocument
   const attachments: Record<string, AttachmentDraft> = {};
   for (const [name, { content_type, data }] of Object.entries(_attachments))
     if (typeof data === 'string') attachments[name] = { content_type, data: Buffer.from(data, 'base64') };
-  return { ...fields, _attachments: attachments, _derived: derivedFrom(attachments['json']?.data) };
+  const json = attachments['json']?.data;
+  const parts = json && currentParts(json);
+  if (parts) attachments['json'] = jsonAttachment(parts.json);
+  return { ...fields, _attachments: attachments, _derived: parts?.derived };
 }
 
-/** An unreadable document comes in as it is: it was no better in the project that was archived. */
-function derivedFrom(json: Uint8Array | undefined): string | undefined {
+/** A result document in today's layout. An unreadable one comes in as it is: it was no better when it was archived. */
+function currentParts(json: Uint8Array): { json: Uint8Array; derived: string } | undefined {
   try {
-    return json && JSON.stringify(gridValues(JSON.parse(new TextDecoder().decode(json)) as CDM));
+    const cdm = JSON.parse(new TextDecoder().decode(json)) as CDM;
+    return migrateCdm(cdm) ? storedParts(cdm) : { json, derived: JSON.stringify(gridValues(cdm)) };
   } catch {
     return undefined;
   }
