@@ -11,7 +11,7 @@ export function fiberLine(document: CDM) {
     endA: end(first?.locationA),
     endB: end(first?.locationB),
     direction,
-    arrow: direction === 'BiDi' ? '↔' : /A->?B/.test(direction) ? '→' : '←',
+    arrow: direction === 'BiDi' ? '↔' : /A-?>B/.test(direction) ? '→' : '←',
     lengthKm: first ? (first.fiberLengthKm ?? 0) : undefined,
   };
 }

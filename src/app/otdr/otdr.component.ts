@@ -46,12 +46,7 @@ export class TestMeasurementOtdrComponent {
 
   protected readonly tabs = tabs;
   /** Another kind of result may have left a tab that this view lacks. */
-  protected readonly shownTab = computed(() =>
-    Math.max(
-      0,
-      tabs.findIndex(({ name }) => name === this.remembered()),
-    ),
-  );
+  protected readonly tab = computed(() => tabs.find(({ name }) => name === this.remembered()) ?? tabs[0]);
   protected readonly showTab = (index: number) => this.remembered.set(tabs[index]!.name);
 
   /** Which lines the event tables of the project have. */
