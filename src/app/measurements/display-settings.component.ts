@@ -1,0 +1,105 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { MatSelectModule } from '@angular/material/select';
+import { MatTooltip } from '@angular/material/tooltip';
+import { MAX_WAVELENGTH_INCREMENT_NM, MIN_WAVELENGTH_INCREMENT_NM, WAVELENGTH_RANGE_OPTIONS } from '#cdm';
+import { IconComponent } from '#kit/icon/icon.component';
+import { translate } from '../state/language/translate.ts';
+
+/** Settings of the project that say what its measurement views show. The view keeps them; it may add controls inside. */
+@Component({
+  selector: 'app-display-settings',
+  imports: [IconComponent, MatFormFieldModule, MatInputModule, MatSelectModule, MatTooltip],
+  template: `
+    @if (showPanel()) {
+      <b i18n>Display Settings</b>
+      <orvenna-icon
+        icon="info"
+        tabindex="0"
+        i18n-matTooltip
+        matTooltip="Display settings apply to the entire project and will be used when generating reports."
+      />
+      @if (showRangeControl()) {
+        <mat-form-field subscriptSizing="dynamic">
+          <mat-label i18n>Wavelength Range</mat-label>
+          <mat-select [value]="wavelengthRangeKey()" (selectionChange)="wavelengthRangeKeyChange.emit($event.value)">
+            @for (band of bands; track band.key) {
+              <mat-option [value]="band.key">{{ band.text }}</mat-option>
+            }
+          </mat-select>
+        </mat-form-field>
+      }
+      @if (showIncrementControl()) {
+        <mat-form-field subscriptSizing="dynamic">
+          <mat-label i18n>Wavelength Increment ({{ min }}-{{ max }} nm)</mat-label>
+          <input
+            matInput
+            type="number"
+            step="1"
+            [min]="min"
+            [max]="max"
+            [value]="wavelengthIncrementNm()"
+            (input)="readIncrement($event.target)"
+            (blur)="restoreIncrement($event.target)"
+          />
+        </mat-form-field>
+      }
+      <ng-content />
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--lum-1) var(--lum-2);
+    }
+    b {
+      color: var(--lum-text-2);
+      font-weight: inherit;
+    }
+    mat-form-field {
+      width: 200px;
+    }
+  `,
+})
+export class DisplaySettingsComponent {
+  /** Key of a band. */
+  readonly wavelengthRangeKey = input<string>();
+  readonly wavelengthIncrementNm = input<number>();
+  readonly showRangeControl = input(true);
+  readonly showIncrementControl = input(true);
+  /** The view has controls of its own inside. */
+  readonly extraContentVisible = input(false);
+  readonly wavelengthRangeKeyChange = output<string>();
+  readonly wavelengthIncrementNmChange = output<number>();
+
+  protected readonly showPanel = computed(
+    () => this.showRangeControl() || this.showIncrementControl() || this.extraContentVisible(),
+  );
+  protected readonly bands = WAVELENGTH_RANGE_OPTIONS.map(({ key, label }) => ({ key, text: translate(label) }));
+  protected readonly min = MIN_WAVELENGTH_INCREMENT_NM;
+  protected readonly max = MAX_WAVELENGTH_INCREMENT_NM;
+  private readonly accepted = linkedSignal(this.wavelengthIncrementNm);
+
+  /** Takes whole numbers as they are typed; an empty field waits for more. */
+  protected readIncrement(target: EventTarget | null) {
+    const field = target as HTMLInputElement;
+    if (!field.value) return;
+    const incrementNm = Number(field.value);
+    const isPlain = /^[1-9]\d?$/.test(field.value) && incrementNm <= this.max;
+    if (!isPlain) return this.restore(field);
+    this.accepted.set(incrementNm);
+    this.wavelengthIncrementNmChange.emit(incrementNm);
+  }
+
+  protected restoreIncrement(target: EventTarget | null) {
+    const field = target as HTMLInputElement;
+    if (!field.value) this.restore(field);
+  }
+
+  private restore(field: HTMLInputElement) {
+    field.value = String(this.accepted() ?? '');
+  }
+}
