@@ -18,10 +18,10 @@ export class TestProgram {
     this.page = new Page(program.window);
   }
 
-  /** Works over a new temporary folder, which goes with `close`. */
+  /** Works over a temporary folder, a new one unless `options` name it; it goes with `close`. */
   static async start(options: ProgramOptions = {}): Promise<TestProgram> {
-    const folder = await mkdtemp(join(tmpdir(), 'lumatrace-test-'));
-    const settings = { folder, port: 0, visible: false, ...options };
+    const folder = options.folder ?? (await mkdtemp(join(tmpdir(), 'lumatrace-test-')));
+    const settings = { port: 0, visible: false, ...options, folder };
     return new TestProgram(folder, await run(settings), settings);
   }
 

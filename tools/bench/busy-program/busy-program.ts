@@ -1,0 +1,18 @@
+import { mkdtemp } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { TestProgram } from '#test/program';
+import { silentHost } from '#test/silent-host';
+import { openProjects } from '../../../main/projects/database.ts';
+import { storeManyResults } from './store-many-results.ts';
+
+/** The whole program over projects of so many results each. The browser has run before, as on any day but the first. */
+export async function startBusyProgram(projects: Readonly<Record<string, number>>): Promise<TestProgram> {
+  const folder = await mkdtemp(join(tmpdir(), 'busy-program-'));
+  const database = await openProjects({ folder: join(folder, 'database'), ...silentHost });
+  for (const [name, results] of Object.entries(projects)) await storeManyResults(database, name, results);
+  await database.close();
+  const program = await TestProgram.start({ folder });
+  await program.page.see('My project');
+  return program;
+}

@@ -1,0 +1,52 @@
+// How quickly the results grid follows the user in a project of 30,000 results.
+import { startBusyProgram } from './busy-program/busy-program.ts';
+import { answerMs, copyRowsMs, median, printer } from './busy-program/timings.ts';
+
+const RESULTS = 30_000;
+const program = await startBusyProgram({ Ring: RESULTS });
+const { page } = program;
+await page.click('treeitem', 'Ring');
+await page.see(`Ring ${RESULTS - 1}`);
+await new Promise((resolve) => setTimeout(resolve, 5000)); // the measured values follow the rows
+const print = printer('30,000 rows copied through JSON in the page', await copyRowsMs(page));
+
+const grid = `document.querySelector('app-results-grid')`;
+const row = (place: number) => `${grid}.querySelector('[row-index="${place}"] [col-id=common_location]')`;
+
+const details: number[] = [];
+for (let place = 1; place < 20; place++) {
+  const shown = `document.querySelector('app-test-detail-meas-info [title="Ring ${RESULTS - 1 - place}"]')`;
+  details.push(await answerMs(page, `${row(place)}.click()`, shown));
+}
+print('Details of a selected result', median(details), 150);
+print('… the slowest of them', Math.max(...details), 150);
+
+/** The places of the rows follow the texts, so 1 comes before 10, and 9999 is the last. */
+const sort = `${grid}.querySelector('[col-id=common_location] .ag-header-cell-label').click()`;
+const first = (label: string) => `${row(0)}?.textContent === '${label}'`;
+await page.evaluate(`${grid}.querySelector('.ag-grid-viewport').scrollTop = 0`);
+print('Sorted by label', await answerMs(page, sort, first('Ring 0')), 500);
+print('… the other way round', await answerMs(page, sort, first('Ring 9999')), 500);
+
+const selectAll = `${grid}.querySelector('.ag-header-select-all input').click()`;
+const told = (text: string) => `document.querySelector('app-test-detail-tabs').textContent.includes('${text}')`;
+print('All selected', await answerMs(page, selectAll, told(`${RESULTS} results selected`)), 300);
+print('… and none', await answerMs(page, selectAll, told('Select a result')), 300);
+
+/** Frames a second, and how many of them showed a place without its row. */
+const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(async () => {
+  const viewport = ${grid}.querySelector('.ag-grid-viewport');
+  const { left, top, bottom } = viewport.getBoundingClientRect();
+  const isDrawn = (y) => document.elementFromPoint(left + 100, y)?.closest('.ag-cell')?.textContent;
+  let [frames, gaps] = [0, 0];
+  const start = performance.now();
+  while (performance.now() - start < 3000) {
+    viewport.scrollTop += 100;
+    await new Promise(requestAnimationFrame);
+    frames++;
+    if (![top + 60, (top + bottom) / 2, bottom - 30].every(isDrawn)) gaps++;
+  }
+  return { rate: (frames * 1000) / (performance.now() - start), gaps };
+})()`);
+console.log(`Scrolled by 100 pixels a frame: ${rate.toFixed(0)} frames a second (wanted: 50), ${gaps} with a gap`);
+await program.close();
