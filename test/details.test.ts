@@ -23,13 +23,17 @@ test('the details are read with the arrow keys and take all the room when asked'
     await page.press('ArrowLeft');
     await page.see('Power Reference Time');
 
-    const { y: before } = await page.placeOf('tab', '1310');
+    const place = async () => {
+      const { x, y } = await page.placeOf('tab', '1310'); // the details stand below the results or beside them
+      return x + y;
+    };
+    const before = await place();
     await page.click('button', 'Maximize the details');
     await page.seeNoMore('Timestamp');
-    assert.ok((await page.placeOf('tab', '1310')).y < before / 2);
+    assert.ok((await place()) < before / 2);
     await page.click('button', 'Restore the layout');
     await page.see('Timestamp');
-    assert.equal((await page.placeOf('tab', '1310')).y, before);
+    assert.equal(await place(), before);
   } finally {
     await program.close();
   }
