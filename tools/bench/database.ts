@@ -13,6 +13,7 @@ const run = (script: string, ...options: string[]) => {
 };
 try {
   run('fill.ts', results);
+  run('archive.ts');
   run('read.ts'); // in a process of its own: nothing is in memory yet
 } finally {
   rmSync(folder, { recursive: true });

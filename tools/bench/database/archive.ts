@@ -1,0 +1,21 @@
+// Archives the project of a filled database, removes it and brings it back: node archive.ts <folder>
+import { statSync } from 'node:fs';
+import { join } from 'node:path';
+import { silentHost } from '#test/silent-host';
+import { openProjects } from '../../../main/projects/database.ts';
+import { observe, print } from './observe.ts';
+
+const [folder = ''] = process.argv.slice(2);
+const { members, close } = await openProjects({ folder, ...silentHost });
+const project = (await members.getAllProjects()).find(({ name }) => name === 'Bench');
+
+const archived = await observe(() => members.exportProject(project?._id ?? '', folder, 'bench.lzp', true));
+if (archived.result !== 'success') throw new Error(archived.result.error);
+const path = join(folder, 'bench.lzp');
+const sizeMb = Math.round(statSync(path).size / 2 ** 20);
+print(`Archived and removed, ${sizeMb} MB`, `${(archived.ms / 1000).toFixed(1)} s`, archived.heldMs);
+
+const imported = await observe(() => members.importProject(path));
+if (!imported.result || 'error' in imported.result) throw new Error(imported.result?.error);
+print('Brought back', `${(imported.ms / 1000).toFixed(1)} s`, imported.heldMs);
+await close();
