@@ -21,7 +21,8 @@ export const importProject = ({ store, push, log }: ProjectContext) =>
       return imported;
     } catch (error) {
       log.error('[Import] Import failed:', error);
-      await removeBelow(store, task.projectId);
+      // Where the disk refuses this too, the next start removes what is left.
+      await removeBelow(store, task.projectId).catch((reason) => log.error('[Import] Parts were left:', reason));
       return { error: archiveFailure(error) };
     }
   };
