@@ -1,4 +1,4 @@
-import type { GridApi } from 'ag-grid-community';
+import type { GridApi, IRowNode } from 'ag-grid-community';
 import type { ResultsGridRow } from '#cdm';
 import type { ShownColumn } from '../state/shared/grid-view.ts';
 
@@ -13,3 +13,15 @@ export const shownColumns = (grid: GridApi<ResultsGridRow>): ShownColumn[] =>
     const { context, headerName = '' } = column.getColDef();
     return context ? { ...(context as Pick<ShownColumn, 'field' | 'zeroAsDash'>), headerName } : [];
   });
+
+export function isInView(grid: GridApi, { rowTop, rowHeight }: IRowNode): boolean {
+  const { top, bottom } = grid.getVerticalPixelRange();
+  return typeof rowTop === 'number' && rowTop >= top && rowTop + (rowHeight ?? 0) <= bottom;
+}
+
+/** Menus and filters stand at their column: they can't stay when it moves away. */
+export function closePopups(grid: GridApi) {
+  if (!document.querySelector('.ag-popup')) return;
+  grid.hidePopupMenu();
+  document.body.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+}

@@ -16,6 +16,7 @@ export class ResultImport {
       position: { top: '8vh' },
       disableClose: true,
       autoFocus: 'button',
+      restoreFocus: '.ag-row-selected .ag-cell', // what came in is at hand
     });
   }
 

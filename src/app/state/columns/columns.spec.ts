@@ -45,6 +45,9 @@ it('lays out the columns of the shown types as the user arranged them', () => {
     ['common_location', undefined],
   ]);
   expect(visible([]).map(([id]) => id)).toEqual(['common_timestamp', 'common_location']);
+  // a layout made for another type: this one's columns come last
+  const other = layoutFor(groups, ['OTDR'], [{ colId: 'common_location' }, { colId: 'common_timestamp' }]);
+  expect(other.map(({ colId }) => colId)).toEqual(['common_location', 'common_timestamp', 'otdr_loss', 'otdr_orl']);
 });
 
 it('gives every column of the catalogue an id of its own', () => {

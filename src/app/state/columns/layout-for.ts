@@ -13,18 +13,23 @@ export function layoutFor(
 ): ColumnState[] {
   const columnsOf = (type: string) =>
     (groups.find(({ groupId }) => groupId === type)?.children ?? []) as ColDef<ResultsGridRow>[];
-  const shown = ['Common', ...types].flatMap(columnsOf).filter(({ hide }) => !hide);
+  const idsOf = (columns: ColDef<ResultsGridRow>[]) => columns.flatMap(({ colId }) => colId ?? []);
+
+  const shown = ['Common', ...types].map((type) => idsOf(columnsOf(type).filter(({ hide }) => !hide)));
+  const all = new Set(shown.flat());
   const saved = new Map(layout.map((state) => [state.colId, state]));
-  const ids = shown.flatMap(({ colId }) => colId ?? []);
+  const order = layout.map(({ colId }) => colId).filter((id) => all.has(id));
+  for (const ids of shown)
+    ids.forEach((id, place) => {
+      if (saved.has(id)) return;
+      const next = ids.find((other) => saved.has(other));
+      const first = next ? order.indexOf(next) : order.length;
+      order.splice(place ? order.indexOf(ids[place - 1]!) + 1 : first, 0, id);
+    });
 
-  const order = layout.map(({ colId }) => colId).filter((id) => ids.includes(id));
-  ids.forEach((id, place) => {
-    if (!saved.has(id)) order.splice(place ? order.indexOf(ids[place - 1]!) + 1 : 0, 0, id);
-  });
-
-  const hidden = groups.flatMap(({ groupId }) => columnsOf(groupId ?? '')).flatMap(({ colId }) => colId ?? []);
+  const hidden = idsOf(groups.flatMap(({ groupId }) => columnsOf(groupId ?? ''))).filter((id) => !all.has(id));
   return [
     ...order.map((colId) => ({ colId, hide: false, width: saved.get(colId)?.width, pinned: saved.get(colId)?.pinned })),
-    ...hidden.filter((id) => !order.includes(id)).map((colId) => ({ colId, hide: true })),
+    ...hidden.map((colId) => ({ colId, hide: true })),
   ];
 }

@@ -21,6 +21,8 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
   const recent = recentRows();
   /** The node whose results `rows` holds; until a load is done that is the one before. */
   let shownNode: string | undefined;
+  const rowsStart = signal(0);
+  let startsAnew = false;
   let latest = 0;
 
   async function load(): Promise<void> {
@@ -30,6 +32,8 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
     try {
       const loaded = id ? await measured(database.getResultsGrid(id)) : [];
       if (number !== latest) return;
+      if (startsAnew || id !== shownNode) rowsStart.update((count) => count + 1);
+      startsAnew = false;
       rows.set(keepLoadedRows(rows(), deduplicate(loaded)));
       shownNode = id;
       failure.set(undefined);
@@ -62,9 +66,15 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
     const known = id && recent.find(id);
     if (known) {
       rows.set(known);
+      rowsStart.update((count) => count + 1);
       shownNode = id;
     }
     void load();
+  }
+
+  function reloadRows() {
+    recent.forget();
+    return load();
   }
 
   const replaceRows = (changes: ReadonlyMap<string, RowChange>) =>
@@ -78,11 +88,15 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
 
   return {
     getRows: rows.asReadonly(),
-    /** After results were added, changed or removed. */
-    reloadRows() {
-      recent.forget();
-      return load();
+    /** After results were changed or removed: place and selection stay. */
+    reloadRows,
+    /** After results were added: the grid starts with its first row again. */
+    loadNewRows() {
+      startsAnew = true;
+      return reloadRows();
     },
+    /** Counts how often the grid has started with its first row: for another node and for new results. */
+    rowsStart: rowsStart.asReadonly(),
     replaceRows,
     changeRows: (ids: ReadonlySet<string>, change: RowChange) =>
       replaceRows(new Map([...ids].map((id) => [id, change]))),

@@ -1,0 +1,61 @@
+import { formatDate } from '@angular/common';
+import type { IAfterGuiAttachedParams, IDateComp, IDateParams } from 'ag-grid-community';
+import { dateString } from '../dates/date-texts.ts';
+import type { GridContext } from './new-grid.ts';
+import { datePattern, readTypedDate } from './typed-date.ts';
+
+/** The field of every date filter: takes dates as the user's language writes them, or from the system's calendar. */
+export class LocaleDateInputComponent implements IDateComp {
+  private date: Date | null = null;
+  private locale = '';
+  private tellFilter = () => {};
+  private readonly text = document.createElement('input');
+  private readonly calendar = document.createElement('input');
+  private readonly element = document.createElement('div');
+
+  init({ context, onDateChanged }: IDateParams<unknown, GridContext>) {
+    this.locale = context.locale;
+    this.tellFilter = onDateChanged;
+    this.text.placeholder = datePattern(this.locale);
+    this.text.ariaLabel = $localize`Date`;
+    this.text.addEventListener('focus', () => this.text.select());
+    this.text.addEventListener('change', () => this.readText());
+    this.text.addEventListener('keydown', ({ key }) => key === 'Enter' && this.readText()); // before the filter applies it
+
+    this.calendar.type = 'date'; // only its button is seen
+    this.calendar.tabIndex = -1;
+    this.calendar.ariaLabel = $localize`Calendar`;
+    this.calendar.addEventListener('change', () =>
+      this.take(this.calendar.value ? new Date(`${this.calendar.value}T00:00`) : null),
+    );
+    this.element.className = 'kit-date-input';
+    this.element.append(this.text, this.calendar);
+  }
+
+  getGui = () => this.element;
+  afterGuiAttached({ suppressFocus }: IAfterGuiAttachedParams = {}) {
+    if (!suppressFocus) this.text.focus({ preventScroll: true });
+  }
+  setDisabled(isDisabled: boolean) {
+    this.text.disabled = this.calendar.disabled = isDisabled;
+  }
+
+  getDate = () => this.date;
+
+  setDate(date: Date | null) {
+    this.date = date;
+    this.text.value = date ? formatDate(date, 'shortDate', this.locale) : '';
+    this.calendar.value = dateString(date) ?? '';
+  }
+
+  /** A text that is no date changes nothing. */
+  private readText() {
+    const date = this.text.value.trim() ? readTypedDate(this.text.value, this.locale) : null;
+    if (date !== undefined && date?.getTime() !== this.date?.getTime()) this.take(date);
+  }
+
+  private take(date: Date | null) {
+    this.setDate(date);
+    this.tellFilter();
+  }
+}
