@@ -1,3 +1,4 @@
+import { deflateRawSync } from 'node:zlib';
 import { pack, toFrame } from '#bridge/values';
 
 /** Above this a value is fetched by the page; below, a message is faster. */
@@ -52,13 +53,16 @@ function* pieces(frames: Iterable<Frame>): Generator<Piece, undefined> {
 export const isLongList = (value: unknown): value is readonly unknown[] =>
   Array.isArray(value) && value.length > SHORT_LIST;
 
-/** Slices of about equal size, each packed only when the page asks for it, so that neither side is held for long. */
+/**
+ * Slices of about equal size, each packed only when the page asks for it, so that neither side is held for long.
+ * Lists repeat their names and values: compressed they cross in a fraction of the time.
+ */
 export function* slices(list: readonly unknown[]): Generator<Frame> {
   let length = 1;
   for (let start = 0; start < list.length;) {
-    const data = toFrame(pack(list.slice(start, start + length)));
+    const frame = toFrame(pack(list.slice(start, start + length)));
     start += length;
-    yield { data, last: start >= list.length };
-    length = Math.max(1, Math.min(2000, length * 100, Math.floor((length * LARGE) / data.length)));
+    yield { data: deflateRawSync(frame, { level: 1 }), last: start >= list.length };
+    length = Math.max(1, Math.min(2000, length * 100, Math.floor((length * LARGE) / frame.length)));
   }
 }

@@ -51,24 +51,28 @@ function tellListeners(event: string, payload: unknown) {
   for (const listener of interested ?? []) listener(payload as never);
 }
 
-async function fetchFrame(parcel: string): Promise<{ value: unknown; last: boolean }> {
+async function fetchFrame(parcel: string): Promise<{ frame: Blob; last: boolean }> {
   const pieces: ArrayBuffer[] = [];
   for (;;) {
     const reply = await fetch(BRIDGE_PATH + parcel);
     if (!reply.ok) throw new Error('The answer was lost');
     pieces.push(await reply.arrayBuffer());
-    if (reply.status === 206) continue;
-    return { value: fromFrame(new Uint8Array(await new Blob(pieces).arrayBuffer())), last: reply.status === 200 };
+    if (reply.status !== 206) return { frame: new Blob(pieces), last: reply.status === 200 };
   }
 }
 
-const fetchParcel = async (parcel: string) => (await fetchFrame(parcel)).value as HostMessage;
+async function fetchParcel(parcel: string): Promise<HostMessage> {
+  const { frame } = await fetchFrame(parcel);
+  return fromFrame(new Uint8Array(await frame.arrayBuffer())) as HostMessage;
+}
 
 async function fetchList(parcel: string): Promise<unknown[]> {
   const list: unknown[] = [];
-  for (;;) {
-    const { value, last } = await fetchFrame(parcel);
-    for (const item of value as unknown[]) list.push(item);
+  for (let coming = fetchFrame(parcel); ;) {
+    const { frame, last } = await coming;
+    if (!last) coming = fetchFrame(parcel); // the host packs it while this one is unpacked
+    const unpacked = new Response(frame.stream().pipeThrough(new DecompressionStream('deflate-raw')));
+    for (const item of fromFrame(new Uint8Array(await unpacked.arrayBuffer())) as unknown[]) list.push(item);
     if (last) return list;
   }
 }
