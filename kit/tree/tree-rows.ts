@@ -28,6 +28,13 @@ export function treeRows<Item extends TreeItem>(
 export const idsBelow = (items: readonly TreeItem[]): string[] =>
   items.flatMap(({ id, children }) => [id, ...idsBelow(children)]);
 
+/** The open items after this one was opened or closed. */
+export function toggled(open: ReadonlySet<string>, id: string): ReadonlySet<string> {
+  const changed = new Set(open);
+  if (!changed.delete(id)) changed.add(id);
+  return changed;
+}
+
 /** What a key does in a row: to which row it goes, or whether it opens or closes this one. */
 export function treeKey<Item extends TreeItem>(
   key: string,

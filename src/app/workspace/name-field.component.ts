@@ -46,7 +46,11 @@ export type SaveName = (name: string) => Promise<string | undefined>;
     }
   `,
   styleUrl: './name-field.component.scss',
-  host: { '(click)': '$event.stopPropagation()', '(dblclick)': '$event.stopPropagation()' },
+  host: {
+    '(click)': '$event.stopPropagation()',
+    '(dblclick)': '$event.stopPropagation()',
+    '(focusout)': 'leave($event)',
+  },
 })
 export class NameFieldComponent {
   readonly placeholder = input.required<string>();
@@ -54,6 +58,8 @@ export class NameFieldComponent {
   readonly save = input.required<SaveName>();
   /** What becomes of the text while it is typed, and what was wrong with it. */
   readonly clean = input((typed: string): { name: string; message?: string } => ({ name: typed }));
+  /** The focus has gone elsewhere before the name was saved. */
+  readonly left = output<void>();
   /** After the name was saved, or without one. */
   readonly closed = output<void>();
 
@@ -63,6 +69,11 @@ export class NameFieldComponent {
 
   constructor() {
     afterNextRender(() => this.field().nativeElement.select());
+  }
+
+  protected leave({ currentTarget, relatedTarget }: FocusEvent) {
+    const isInside = (currentTarget as Element).contains(relatedTarget as Node | null);
+    if (!isInside && !this.saving() && document.hasFocus()) this.left.emit();
   }
 
   protected type(field: HTMLInputElement) {

@@ -1,5 +1,5 @@
 import { CdkMenuTrigger } from '@angular/cdk/menu';
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
 import type { ProjectTreeNode } from '#bridge/db';
 import { IconComponent } from '#kit/icon/icon.component';
@@ -32,6 +32,12 @@ export class ProjectInfoPanelComponent {
     () => !this.isSeveral() || this.projects.shownIndex() + 1 === this.projects.selectedRows().length,
   );
   private readonly isSeveral = computed(() => this.projects.selectedRows().length > 1);
+
+  constructor() {
+    effect(() => {
+      if (this.shared.isExpanded()) this.projects.shownIndex.set(-1); // begins with the summary
+    });
+  }
 
   protected open(node: ProjectTreeNode) {
     if (node.id !== this.projects.getActiveNode()?.id) this.projects.setActiveNode(node);

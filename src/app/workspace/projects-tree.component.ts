@@ -1,5 +1,16 @@
-import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import type { ProjectTreeNode } from '#bridge/db';
+import { toggled } from '#kit/tree/tree-rows';
 import { TreeComponent } from '#kit/tree/tree.component';
 import { ProjectsService } from '../state/projects.service.ts';
 
@@ -15,7 +26,18 @@ import { ProjectsService } from '../state/projects.service.ts';
       [activeId]="chosen()"
       [(open)]="open"
       (choose)="take($event)"
-    />
+    >
+      <ng-template let-node>
+        <span [title]="node.name" (click)="toggle(node)">{{ node.name }}</span>
+      </ng-template>
+    </kit-tree>
+  `,
+  styles: `
+    span {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
   `,
 })
 export class ProjectsTreeComponent {
@@ -31,12 +53,21 @@ export class ProjectsTreeComponent {
   protected readonly chosen = signal<string | undefined>(undefined);
 
   constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => {
+      if (this.nodes()) element.querySelector<HTMLElement>('[role=treeitem]')?.focus(); // it stands in a menu
+    });
     effect(() => {
       const first = this.projects.getTree()[0];
       if (!this.dialogOpen() || !first || untracked(this.chosen)) return;
       this.open.set(new Set([first.id]));
       this.take(first);
     });
+  }
+
+  /** A click on the name chooses its node and opens or closes it. */
+  protected toggle({ id }: ProjectTreeNode) {
+    this.open.update((open) => toggled(open, id));
   }
 
   protected take(node: ProjectTreeNode) {
