@@ -107,15 +107,16 @@ export class DialogComponent {
   }
 
   protected async run(action: DialogAction) {
+    if (!this.canRun(action)) return;
     this.running.set(true);
     this.failure.set('');
     try {
-      if ((await action.action?.()) !== false) this.dialog.close();
+      // It stays busy while it fades out, so that a double click runs the action once.
+      if ((await action.action?.()) !== false) return this.dialog.close();
     } catch (error) {
       this.failure.set(error instanceof Error ? error.message : String(error));
-    } finally {
-      this.running.set(false);
     }
+    this.running.set(false);
   }
 
   private onKey(event: KeyboardEvent) {

@@ -47,3 +47,13 @@ it('stays open while the work runs, after a refusal, and says why it failed', as
   fireEvent.click(screen.getByRole('button', { name: 'Cancel' }));
   await closed('Save?');
 });
+
+it('runs an action once, also for a double click', async () => {
+  const confirmAction = vi.fn();
+  TestBed.inject(DialogService).confirm({ content: 'Delete?', confirmText: 'Delete', confirmAction });
+  const button = await screen.findByRole('button', { name: 'Delete' });
+  fireEvent.click(button);
+  fireEvent.click(button);
+  expect(confirmAction).toHaveBeenCalledTimes(1);
+  await closed('Delete?');
+});

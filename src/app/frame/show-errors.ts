@@ -7,6 +7,8 @@ class ShowErrors extends ErrorHandler {
 
   override handleError(error: unknown) {
     super.handleError(error);
+    // The browser's own remarks, as on elements that change size while it measures, name no error of ours.
+    if (error instanceof Error && error.cause instanceof ErrorEvent) return;
     this.injector.get(SnackbarService).showError(error);
   }
 }

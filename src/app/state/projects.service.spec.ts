@@ -127,6 +127,44 @@ it('shows an edited value in the row and in the details, and counts what was ref
   await becomes(() => projects.selectedResult()?.tests[0].site, 'Berlin');
 });
 
+it("shows the instrument's value again when the user clears his own", async () => {
+  let site = 'Kiel';
+  let rev = '1';
+  const projects = start({
+    getResultsGrid: async () => [row('r1', { rev, site })],
+    updateDocument: async ({ id }) => {
+      site = 'from the instrument';
+      return written(id, (rev = '2'));
+    },
+  });
+  await becomes(() => ids(projects.getRows()), ['r1']);
+  await projects.updateSite(['r1'], '');
+  await becomes(() => projects.getRows()[0]?.site, 'from the instrument');
+});
+
+it('keeps an edit that was made while the rows were loaded again', async () => {
+  const stored = row('r1');
+  let answer = () => {};
+  const projects = start({
+    getResultsGrid: () => {
+      const read = [{ ...stored }];
+      return new Promise((resolve) => (answer = () => resolve(read)));
+    },
+    updateDocument: async ({ id, site }) => {
+      Object.assign(stored, { site, rev: '2' });
+      return written(id);
+    },
+  });
+  await vi.waitFor(() => (answer(), expect(ids(projects.getRows())).toEqual(['r1'])));
+  void projects.reloadRows();
+  const outdated = answer;
+  await projects.updateSite(['r1'], 'Berlin');
+  outdated();
+  answer();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(projects.getRows()[0]?.site).toBe('Berlin');
+});
+
 it('leaves nothing of a cancelled import behind', async () => {
   const removed: unknown[] = [];
   let finish = () => {};

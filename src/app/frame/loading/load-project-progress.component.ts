@@ -1,8 +1,7 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { MatDialogModule } from '@angular/material/dialog';
 import { MatProgressBar } from '@angular/material/progress-bar';
-import type { LoadProjectProgress } from '#bridge/db';
-import { listen } from '../../state/bridge.ts';
+import { ProjectsService } from '../../state/projects.service.ts';
 
 /** How far the load of a large project has come. Open it with `disableClose`; whoever waits for the load closes it. */
 @Component({
@@ -13,9 +12,8 @@ import { listen } from '../../state/bridge.ts';
     <mat-dialog-content>
       <p i18n>Loading test results...</p>
       <mat-progress-bar [value]="progress()" />
-      @let load = loaded();
       <p>
-        @if (load.total > 0) {
+        @if (loaded(); as load) {
           <ng-container i18n>{{ load.done }} of {{ load.total }} results</ng-container>
         }
       </p>
@@ -31,13 +29,9 @@ import { listen } from '../../state/bridge.ts';
   `,
 })
 export class LoadProjectProgressComponent {
-  protected readonly loaded = signal<LoadProjectProgress>({ done: 0, total: 0 });
+  protected readonly loaded = inject(ProjectsService).rowsProgress;
   protected readonly progress = computed(() => {
-    const { done, total } = this.loaded();
-    return total ? Math.round((done / total) * 100) : 0;
+    const { done, total } = this.loaded() ?? { done: 0, total: 1 };
+    return Math.round((done / total) * 100);
   });
-
-  constructor() {
-    inject(DestroyRef).onDestroy(listen('loadProjectProgress', (progress) => this.loaded.set(progress)));
-  }
 }

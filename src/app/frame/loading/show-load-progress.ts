@@ -1,5 +1,5 @@
 import { effect, inject } from '@angular/core';
-import { MatDialog } from '@angular/material/dialog';
+import { MatDialog, type MatDialogRef } from '@angular/material/dialog';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { LoadProjectProgressComponent } from './load-project-progress.component.ts';
 
@@ -12,11 +12,13 @@ export function showLoadProgress() {
 
   effect((onCleanup) => {
     if (!areRowsLoading()) return;
+    let dialog: MatDialogRef<LoadProjectProgressComponent> | undefined;
     const timer = setTimeout(() => {
-      const dialog = dialogs.open(LoadProjectProgressComponent, { disableClose: true });
-      onEnd = () => dialog.close();
+      dialog = dialogs.open(LoadProjectProgressComponent, { disableClose: true });
     }, PATIENCE_MS);
-    let onEnd = () => clearTimeout(timer);
-    onCleanup(() => onEnd());
+    onCleanup(() => {
+      clearTimeout(timer);
+      dialog?.close();
+    });
   });
 }

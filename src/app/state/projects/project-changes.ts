@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import type { ColumnModel, ResultsGridRow } from '#cdm';
 import {
   isRefused,
-  type ErrorRecord,
   type ProjectSettings,
   type ProjectTreeNode,
   type ReportInformation,
@@ -90,13 +89,11 @@ export function projectChanges(
     /** Results. */
     async deleteNode(rows: readonly Pick<ResultsGridRow, 'id'>[]): Promise<boolean> {
       const reply = await loader.during(database.bulkDeleteDocId(rows.map(({ id }) => ({ _id: id }))));
-      const kept = keptAfter(reply, rows.length);
+      // What was gone already is left out of the reply.
+      const kept = isRefused(reply) ? rows.length : reply.filter(isRefused).length;
       if (kept) notices.openSnackBar($localize`${kept}:count: result(s) could not be deleted.`, $localize`Failed`);
       await Promise.all([reloadTree(), reloadRows()]);
       return !kept;
     },
   };
 }
-
-const keptAfter = (reply: readonly WriteReply[] | ErrorRecord, asked: number) =>
-  isRefused(reply) ? asked : asked - reply.filter((each) => !isRefused(each)).length;

@@ -24,10 +24,12 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
   const rowsStart = signal(0);
   let startsAnew = false;
   let latest = 0;
+  let isUnderWay = false;
 
   async function load(): Promise<void> {
     const id = nodeId();
     const number = ++latest; // a later load makes this one pointless
+    isUnderWay = true;
     loading.set(id !== shownNode);
     try {
       const loaded = id ? await measured(database.getResultsGrid(id)) : [];
@@ -44,6 +46,7 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
       if (id !== shownNode) rows.set([]); // else one node's results would stand under another's name
     } finally {
       if (number === latest) {
+        isUnderWay = false;
         loading.set(false);
         progress.set(undefined);
       }
@@ -80,7 +83,13 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
   const replaceRows = (changes: ReadonlyMap<string, RowChange>) =>
     rows.update((all) => all.map((row) => (changes.has(row.id) ? { ...row, ...changes.get(row.id) } : row)));
 
-  listen('loadProjectProgress', (message) => loading() && progress.set(message));
+  /** After edits that the store has taken. A load under way may have read the old values, so it starts again. */
+  function showEdits(changes: ReadonlyMap<string, RowChange>) {
+    replaceRows(changes);
+    if (isUnderWay) void reloadRows();
+  }
+
+  listen('loadProjectProgress', (message) => loading() && message.total && progress.set(message));
   effect(() => {
     nodeId();
     untracked(changeNode);
@@ -97,9 +106,7 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
     },
     /** Counts how often the grid has started with its first row: for another node and for new results. */
     rowsStart: rowsStart.asReadonly(),
-    replaceRows,
-    changeRows: (ids: ReadonlySet<string>, change: RowChange) =>
-      replaceRows(new Map([...ids].map((id) => [id, change]))),
+    showEdits,
     /** The rows of another node are still shown. */
     areRowsLoading: loading.asReadonly(),
     /** Only while the host has to read many results. */
