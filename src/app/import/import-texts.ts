@@ -29,14 +29,21 @@ export function endText({ succeeded, duplicates }: ImportSummary, errors: number
 export interface ImportProblem {
   name: string;
   reason: string;
+  isDuplicate?: boolean;
 }
 
 /** Why a file was not imported; nothing for one that was. */
 export function problemOf({ name, message, details }: ImportFileStatus): ImportProblem | undefined {
   if (message === 'Added succeeded') return undefined;
   if (message.startsWith('Duplicate'))
-    return { name, reason: $localize`Duplicate: this result is already in the project.` };
+    return { name, isDuplicate: true, reason: $localize`Duplicate: this result is already in the project.` };
   if (typeof details === 'string' && details) return { name, reason: translate(details) };
   const first = typeof details === 'object' ? details[0] : undefined;
   return { name, reason: first ? `${first.property} ${first.message}` : translate(message) };
+}
+
+/** Damaged files first: many duplicates would hide them. */
+export function problemsOf(files: readonly ImportFileStatus[]): ImportProblem[] {
+  const problems = files.flatMap((file) => problemOf(file) ?? []);
+  return [...problems.filter((each) => !each.isDuplicate), ...problems.filter((each) => each.isDuplicate)];
 }

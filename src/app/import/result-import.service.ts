@@ -15,7 +15,7 @@ export class ResultImport {
       width: '600px',
       position: { top: '8vh' },
       disableClose: true,
-      autoFocus: 'button',
+      autoFocus: 'dialog', // unless the dialog has given it to a button already
       restoreFocus: '.ag-row-selected .ag-cell', // what came in is at hand
     });
   }
