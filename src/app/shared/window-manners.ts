@@ -17,7 +17,9 @@ export function teachWindowManners(target: EventTarget = window) {
   });
   unhandled('keydown', (event) => {
     const { key, ctrlKey, metaKey } = event as KeyboardEvent;
-    if ((ctrlKey || metaKey) && BROWSER_KEYS.includes(key.toLowerCase())) event.preventDefault();
+    const letter = key.toLowerCase();
+    const selectsPage = letter === 'a' && !isEditable(event.target);
+    if ((ctrlKey || metaKey) && (selectsPage || BROWSER_KEYS.includes(letter))) event.preventDefault();
   });
 }
 

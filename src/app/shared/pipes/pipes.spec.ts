@@ -1,5 +1,8 @@
+import { LOCALE_ID } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { ConvertToHexPipe } from './convert-to-hex.pipe.ts';
 import { DistanceConvertionPipe } from './distance-convertion.pipe.ts';
+import { ExactTimePipe } from './exact-time.pipe.ts';
 import { highlight } from './highlight.ts';
 
 it.each([
@@ -24,3 +27,12 @@ it.each([
 ])('shows the length %s in %s, given in %s, as %s', (length, units, inputUnit, shown) =>
   expect(new DistanceConvertionPipe().transform(length, units, inputUnit)).toBe(shown),
 );
+
+it.each([
+  ['en', '3/7/2024, 2:05:09 PM'],
+  ['de', '7.3.2024, 14:05:09'],
+])('writes times as %s does', (useValue, shown) => {
+  TestBed.configureTestingModule({ providers: [ExactTimePipe, { provide: LOCALE_ID, useValue }] });
+  const pipe = TestBed.inject(ExactTimePipe);
+  expect([pipe.transform('2024-03-07T14:05:09'), pipe.transform('soon')]).toEqual([shown, 'soon']);
+});
