@@ -1,9 +1,9 @@
 import { inject, LOCALE_ID, Pipe, type PipeTransform } from '@angular/core';
 
-const parts = {
+const parts: Intl.DateTimeFormatOptions = {
   ...{ year: 'numeric', month: 'numeric', day: 'numeric' },
   ...{ hour: 'numeric', minute: '2-digit', second: '2-digit' },
-} as const;
+};
 
 /**
  * When something was measured, as the user's language writes it, in the computer's time zone. A text that is no date is
