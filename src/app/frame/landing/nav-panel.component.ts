@@ -41,7 +41,7 @@ import { ProjectPanelComponent } from '../../workspace/project-panel.component.t
       min-height: 0;
     }
     kit-split {
-      --first-least: 180px; // names of folders can be read in narrow windows too
+      --first-least: 180px; /* names of folders can be read in narrow windows too */
       flex: 1;
     }
     app-project-nav-panel {
