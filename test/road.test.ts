@@ -32,8 +32,20 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.press('Enter');
     await page.see('D-14 F04');
 
+    const isAbove = async (upper: string, lower: string) =>
+      (await page.placeOf('gridcell', upper)).y < (await page.placeOf('gridcell', lower)).y;
+    assert(await isAbove('D-14 F04', 'C-204 F08'), 'the newest result comes first');
+    await page.click('columnheader', 'Label');
+    await page.until('the order of labels', () => isAbove('C-204 F08', 'D-14 F04'));
+
+    await page.press('Control+Enter'); // the filter of that column
+    await page.see('Contains');
+    await page.type('panel 3');
+    await page.seeNoMore('C-204 F08');
+    await page.press('Escape');
     await page.click('gridcell', 'Tier 1');
     await page.see('Power Reference Time');
+    await page.see('C-204 F08'); // other columns than before, so the filter is gone
 
     await program.restart(); // the same folder is open again
     await program.page.see('D-14 F04');

@@ -1,5 +1,6 @@
 import { addDays, dateOf, daysBetween, startOfMonth, startOfWeek, toDate } from './calendar.ts';
 import { asLocalDateTimeString, dateString, dateTimeString, isoDateAsTimestamp, toISOString } from './date-texts.ts';
+import { datePattern, readTypedDate } from './typed-date.ts';
 
 beforeAll(() => vi.stubEnv('TZ', 'Europe/Berlin'));
 afterAll(() => vi.unstubAllEnvs());
@@ -31,4 +32,22 @@ it('reads and writes dates in the local zone', () => {
   for (const [text, expected] of texts) expect(text).toBe(expected);
   for (const input of [0, '', 'soon', null, undefined]) expect(toDate(input)).toBeUndefined();
   expect([isoDateAsTimestamp('1970-01-01'), isoDateAsTimestamp('1970-01-02T23:00')]).toEqual([undefined, 86_400_000]);
+});
+
+it('reads dates as they are typed in each language', () => {
+  const cases = [
+    ['7/14/26', 'en-US', '2026-07-14'],
+    ['7/14/1926', 'en-US', '1926-07-14'],
+    ['14.07.55', 'de', '1955-07-14'],
+    ['31/02/2026', 'fr', '2026-03-03'],
+    ['7/14', 'en-US', undefined],
+    ['soon', 'en-US', undefined],
+  ] as const;
+  for (const [text, locale, expected] of cases) expect(dateString(readTypedDate(text, locale))).toBe(expected);
+  expect(['en-US', 'de', 'fr', 'es'].map(datePattern)).toEqual([
+    'MM/dd/yyyy',
+    'dd.MM.yyyy',
+    'dd/MM/yyyy',
+    'dd/MM/yyyy',
+  ]);
 });

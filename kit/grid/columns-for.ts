@@ -25,7 +25,7 @@ export function columnsFor<Row>() {
       headerName,
       headerTooltip: headerName,
       width: width ?? Math.max(64, headerName.length * 7 + 32),
-      valueGetter: ({ data }) => data?.[field], // a field's name may hold a dot
+      valueGetter: ({ data }) => (isMissing(data?.[field]) ? undefined : data?.[field]), // a field's name may hold a dot
       valueFormatter: ({ value, data, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
         if (isMissing(value) || !data) return '--';
         if (format) return format(value, data);

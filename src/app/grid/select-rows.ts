@@ -1,9 +1,10 @@
 import type { GridApi, IRowNode } from 'ag-grid-community';
 
-/** Selects the displayed rows from one place to another, and no others. */
-export function selectRange(grid: GridApi, from: number, to: number) {
+/** Selects the displayed rows from one to another, and no others. */
+export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
   const nodes: IRowNode[] = [];
-  for (let place = Math.min(from, to); place <= Math.max(from, to); place++) {
+  const [first = 0, last = 0] = [from.rowIndex ?? 0, to.rowIndex ?? 0].sort((one, other) => one - other);
+  for (let place = first; place <= last; place++) {
     const node = grid.getDisplayedRowAtIndex(place);
     if (node) nodes.push(node);
   }

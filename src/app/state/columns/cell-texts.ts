@@ -8,7 +8,11 @@ export const isNotDetermined = (value: unknown) => value === 0 || value === LINK
 export function timeText(value: unknown, locale: string): string {
   const time = typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
   if (!time || !value || Number.isNaN(time.getTime())) return '';
-  return `${formatDate(time, 'shortDate', locale)}, ${formatDate(time, 'mediumTime', locale)}`;
+  // the narrow blank before AM and PM can't be seen in our font
+  return `${formatDate(time, 'shortDate', locale)}, ${formatDate(time, 'mediumTime', locale)}`.replace(
+    '\u202f',
+    '\u00a0',
+  );
 }
 
 export function numberText(value: unknown, decimals: number, locale: string): string {

@@ -40,9 +40,9 @@ it('lays out the columns of the shown types as the user arranged them', () => {
     layoutFor(groups, types, layout).flatMap(({ colId, hide, width }) => (hide ? [] : [[colId, width]]));
   expect(visible(['OTDR'])).toEqual([
     ['otdr_loss', 90],
-    ['otdr_orl', undefined],
-    ['common_timestamp', undefined],
-    ['common_location', undefined],
+    ['otdr_orl', 64],
+    ['common_timestamp', 95],
+    ['common_location', 160],
   ]);
   expect(visible([]).map(([id]) => id)).toEqual(['common_timestamp', 'common_location']);
   // a layout made for another type: this one's columns come last
@@ -63,7 +63,7 @@ it('writes cells for the reader', () => {
     [numberText('n/a', 2, 'en'), 'n/a'],
     [lengthText(250, 'fiberLengthM', 'ft', 'en'), '820.2'],
     [lengthText(0, 'fiberLength', 'km', 'en'), '0.000'],
-    [timeText('2026-03-10T09:05:07', 'en'), '3/10/26, 9:05:07\u202fAM'],
+    [timeText('2026-03-10T09:05:07', 'en'), '3/10/26, 9:05:07\u00a0AM'],
     [timeText('soon', 'en'), ''],
     [bytesText([171, 1, 256]), 'AB 01 100'],
     [verdictWord('pass'), 'PASS'],

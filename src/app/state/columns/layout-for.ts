@@ -14,6 +14,7 @@ export function layoutFor(
   const columnsOf = (type: string) =>
     (groups.find(({ groupId }) => groupId === type)?.children ?? []) as ColDef<ResultsGridRow>[];
   const idsOf = (columns: ColDef<ResultsGridRow>[]) => columns.flatMap(({ colId }) => colId ?? []);
+  const columns = groups.flatMap(({ groupId }) => columnsOf(groupId ?? ''));
 
   const shown = ['Common', ...types].map((type) => idsOf(columnsOf(type).filter(({ hide }) => !hide)));
   const all = new Set(shown.flat());
@@ -27,9 +28,15 @@ export function layoutFor(
       order.splice(place ? order.indexOf(ids[place - 1]!) + 1 : first, 0, id);
     });
 
-  const hidden = idsOf(groups.flatMap(({ groupId }) => columnsOf(groupId ?? ''))).filter((id) => !all.has(id));
+  // Widths are always named: the grid would keep those of the project before.
+  const usualWidths = new Map(columns.map(({ colId, width }) => [colId, width]));
   return [
-    ...order.map((colId) => ({ colId, hide: false, width: saved.get(colId)?.width, pinned: saved.get(colId)?.pinned })),
-    ...hidden.map((colId) => ({ colId, hide: true })),
+    ...order.map((colId) => {
+      const { width = usualWidths.get(colId), pinned = null } = saved.get(colId) ?? {};
+      return { colId, hide: false, width, pinned };
+    }),
+    ...idsOf(columns)
+      .filter((id) => !all.has(id))
+      .map((colId) => ({ colId, hide: true })),
   ];
 }

@@ -1,4 +1,4 @@
-import { computed, inject, linkedSignal, LOCALE_ID, untracked, type Signal } from '@angular/core';
+import { computed, inject, linkedSignal, LOCALE_ID, type Signal } from '@angular/core';
 import type { ResultsGridRow } from '#cdm';
 import type { GridColumnState, ProjectSettings } from '#bridge/db';
 import { columnDefinitions } from '../columns/column-definitions.ts';
@@ -15,7 +15,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 export function gridColumns(
   { getActiveProject, getDistanceUnits }: ActiveProject,
   { getRows }: ResultRows,
-  { currentType, selectedRows }: ResultSelection,
+  { selectedRows }: ResultSelection,
   changeSettings: (settings: ProjectSettings) => Promise<unknown>,
 ) {
   const locale = inject(LOCALE_ID);
@@ -24,15 +24,13 @@ export function gridColumns(
     { equal: isSame }, // new column definitions cost the grid 0.3 s
   );
 
-  /** Test types whose columns are shown, that of the row chosen last first. They stay when nothing is selected. */
+  /** Test types whose columns are shown, that of the row selected last first. They stay when nothing is selected. */
   const shownTypes: Signal<Types> = linkedSignal<Types, Types>({
-    source: () => typesOf(selectedRows()),
+    source: () => typesOf([...selectedRows().slice(-1), ...selectedRows()]),
     computation(selected, previous) {
       const before = previous?.value ?? [];
       if (!selected.length) return before.length ? before : typesOf(getRows());
-      if (isSame([...selected].sort(), [...before].sort())) return before;
-      const current = untracked(currentType);
-      return [...selected].sort((one, other) => Number(other === current) - Number(one === current));
+      return isSame([...selected].sort(), [...before].sort()) ? before : selected;
     },
   });
 

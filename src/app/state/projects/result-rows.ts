@@ -21,8 +21,6 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
   const recent = recentRows();
   /** The node whose results `rows` holds; until a load is done that is the one before. */
   let shownNode: string | undefined;
-  const rowsStart = signal(0);
-  let startsAnew = false;
   let latest = 0;
   let isUnderWay = false;
 
@@ -34,8 +32,6 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
     try {
       const loaded = id ? await measured(database.getResultsGrid(id)) : [];
       if (number !== latest) return;
-      if (startsAnew || id !== shownNode) rowsStart.update((count) => count + 1);
-      startsAnew = false;
       rows.set(keepLoadedRows(rows(), deduplicate(loaded)));
       shownNode = id;
       failure.set(undefined);
@@ -69,7 +65,6 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
     const known = id && recent.find(id);
     if (known) {
       rows.set(known);
-      rowsStart.update((count) => count + 1);
       shownNode = id;
     }
     void load();
@@ -97,15 +92,8 @@ export function resultRows(getActiveNode: Signal<ProjectTreeNode | undefined>) {
 
   return {
     getRows: rows.asReadonly(),
-    /** After results were changed or removed: place and selection stay. */
+    /** After results were added, changed or removed. */
     reloadRows,
-    /** After results were added: the grid starts with its first row again. */
-    loadNewRows() {
-      startsAnew = true;
-      return reloadRows();
-    },
-    /** Counts how often the grid has started with its first row: for another node and for new results. */
-    rowsStart: rowsStart.asReadonly(),
     showEdits,
     /** The rows of another node are still shown. */
     areRowsLoading: loading.asReadonly(),

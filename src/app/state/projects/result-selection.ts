@@ -9,7 +9,6 @@ export function resultSelection(
   { getSelectedResultCDM }: Pick<ResultDocuments, 'getSelectedResultCDM'>,
 ) {
   const selectedIds = signal<readonly string[]>([]);
-  const currentType = signal<string | undefined>(undefined);
   const rowsById = computed(() => new Map(getRows().map((row) => [row.id, row])));
   /** As they stand in the grid now; rows that are gone are no longer selected. */
   const selectedRows = computed(() => selectedIds().flatMap((id) => rowsById().get(id) ?? []));
@@ -39,13 +38,7 @@ export function resultSelection(
 
   return {
     selectedRows,
-    /** `current` is the row that the user chose last. */
-    selectRows(rows: readonly Pick<ResultsGridRow, 'id'>[], current?: ResultsGridRow) {
-      selectedIds.set(rows.map(({ id }) => id));
-      currentType.set(current?.TestId);
-    },
-    /** The test type of the row that the user chose last. */
-    currentType: currentType.asReadonly(),
+    selectRows: (rows: readonly Pick<ResultsGridRow, 'id'>[]) => selectedIds.set(rows.map(({ id }) => id)),
     /** Also for a result that the next reload of the rows brings. */
     selectRowById: (id: string) => selectedIds.set([id]),
     shownIndex,

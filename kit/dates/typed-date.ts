@@ -1,0 +1,24 @@
+const fields = { year: 'yyyy', month: 'MM', day: 'dd' } as const;
+type Field = keyof typeof fields;
+const isField = (type: string): type is Field => type in fields;
+
+const parts = (locale: string) =>
+  new Intl.DateTimeFormat(locale, { year: 'numeric', month: '2-digit', day: '2-digit' }).formatToParts();
+
+/** How dates are typed in a language: "MM/dd/yyyy". */
+export const datePattern = (locale: string): string =>
+  parts(locale)
+    .map(({ type, value }) => (isField(type) ? fields[type] : value))
+    .join('');
+
+/** Local midnight of a date typed in the language's order. Years of two digits are 1950 to 2049; 31/02 is in March. */
+export function readTypedDate(text: string, locale: string): Date | undefined {
+  const numbers = text.match(/\d+/g)?.map(Number) ?? [];
+  if (numbers.length < 3) return undefined;
+  const order = parts(locale).flatMap(({ type }) => (isField(type) ? type : []));
+  const [year = 0, month = 0, day = 0] = (['year', 'month', 'day'] as const).map(
+    (field) => numbers[order.indexOf(field)],
+  );
+  const date = new Date(year < 50 ? year + 2000 : year < 100 ? year + 1900 : year, month - 1, day);
+  return Number.isNaN(date.getTime()) ? undefined : date;
+}

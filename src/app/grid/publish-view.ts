@@ -1,0 +1,43 @@
+import { effect, inject } from '@angular/core';
+import type { GridApi } from 'ag-grid-community';
+import type { ResultsGridRow } from '#cdm';
+import type { ShownColumn } from '../state/shared/grid-view.ts';
+import { ProjectsService } from '../state/projects.service.ts';
+import { SharedService } from '../state/shared.service.ts';
+
+/** Reports, and previous and next, take rows and columns as the grid shows them. */
+export function publishView(grid: GridApi<ResultsGridRow>) {
+  const shared = inject(SharedService);
+  const { getRows } = inject(ProjectsService);
+  let isStale = false;
+
+  /** Once for each turn of the event loop, however many notices it brings. */
+  function publish() {
+    if (isStale) return;
+    isStale = true;
+    queueMicrotask(() => {
+      isStale = false;
+      if (grid.isDestroyed()) return;
+      shared.shownRows.set(shownRows(grid));
+      shared.shownColumns.set(shownColumns(grid));
+    });
+  }
+  grid.addEventListener('modelUpdated', publish);
+  grid.addEventListener('displayedColumnsChanged', publish);
+  effect(() => {
+    getRows();
+    publish();
+  });
+}
+
+function shownRows(grid: GridApi<ResultsGridRow>): ResultsGridRow[] {
+  const rows: ResultsGridRow[] = [];
+  grid.forEachNodeAfterFilterAndSort(({ data }) => data && rows.push(data));
+  return rows;
+}
+
+const shownColumns = (grid: GridApi<ResultsGridRow>): ShownColumn[] =>
+  grid.getAllDisplayedColumns().flatMap((column) => {
+    const { context, headerName = '' } = column.getColDef();
+    return context ? { ...(context as Pick<ShownColumn, 'field' | 'zeroAsDash'>), headerName } : [];
+  });
