@@ -2,7 +2,7 @@ import type { CDM } from '#cdm';
 import { isTestType } from '#cdm';
 import { checkCdm } from '#cdm/schema';
 import type { SchemaError } from '#bridge/db';
-import { cdmNormalizeClient, instrumentFormat, normalizeOtdrDistanceUnits } from '#tracelet';
+import { cdmNormalizeClient, instrumentFormat } from '#tracelet';
 import { fileNameOf } from '../results/file-name.ts';
 import { type StoredParts, storedParts } from '../results/stored-parts.ts';
 import { validateImportedCdmCheckSum } from './check-seal.ts';
@@ -72,14 +72,12 @@ function parseDocument(content: Uint8Array): { cdm: CDM } | { problem: string } 
 /** Brings documents of older layouts into today's, in place; answers what went wrong with a damaged one. */
 export function normalized(cdm: CDM): string | undefined {
   const [test] = cdm.tests;
-  const isOlderOtdr = test.type === 'OTDR' && (test.schemaVersion !== '1.8.0' || test.label === 'loss profile');
   try {
-    if (test.type === 'OTDR') normalizeOtdrDistanceUnits(cdm);
-    if (isOlderOtdr || test.type === 'ravlin') cdmNormalizeClient(cdm);
+    if (test.type === 'OTDR' || test.type === 'ravlin') cdmNormalizeClient(cdm); // also restores what an export renames
   } catch (error) {
     return `The document is damaged: ${error instanceof Error ? error.message : String(error)}`;
   }
-  if (isOlderOtdr) test.schemaVersion = '1.8.0';
+  if (test.type === 'OTDR') test.schemaVersion = '1.8.0';
   if (test.type === 'ravlin') test.schemaVersion = '2.1.0';
   return undefined;
 }
