@@ -35,9 +35,14 @@ const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: Measure
 export function makeCompact1_8Replacer(cdm: CDM) {
   const compactable: ReadonlySet<unknown> = compactableResults(cdm);
   if (!compactable.size) return undefined;
-  return function (this: MeasuredResult, member: string, value: unknown) {
-    return isRebuilt(member, this) && compactable.has(this) ? undefined : value;
-  };
+  return (_member: string, value: unknown) =>
+    compactable.has(value) ? withoutRebuilt(value as MeasuredResult) : value;
+}
+
+/** Never reads a rebuilt `trace`, whose points are made when somebody first asks for them. */
+function withoutRebuilt(result: MeasuredResult) {
+  const kept = Object.keys(result).filter((member) => !isRebuilt(member, result));
+  return Object.fromEntries(kept.map((member) => [member, result[member as keyof MeasuredResult]]));
 }
 
 /** The same without looking whether anything can be rebuilt. */

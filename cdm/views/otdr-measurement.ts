@@ -15,7 +15,7 @@ import { parseResolutionToM } from './quantities.ts';
 
 const measured = (value: number | null | undefined) =>
   value === LINK_LOSS_SENTINEL ? undefined : (value ?? undefined);
-const times = (value: number | null | undefined, factor: number) => (value == null ? undefined : value * factor);
+const toMetres = (km: number | null | undefined) => (km == null ? undefined : km * 1000);
 const largest = (values: readonly (number | undefined)[]) => {
   const known = values.flatMap((value) => measured(value) ?? []);
   return known.length ? Math.max(...known) : undefined;
@@ -76,14 +76,14 @@ export class OtdrMeasurement {
     return this.settings?.launchCable?.startDistance ?? this.settings?.launchCableLength;
   }
   get launchCableStartM() {
-    return this.settings?.launchCable?.startDistance ?? times(this.settings?.launchCableLength, 1000);
+    return this.settings?.launchCable?.startDistance ?? toMetres(this.settings?.launchCableLength);
   }
   /** As stored: metres, but kilometres in schema 1.5.0. */
   get launchCableEnd() {
     return this.settings?.launchCable?.endDistance ?? this.settings?.receiveCableLength;
   }
   get launchCableEndM() {
-    return this.settings?.launchCable?.endDistance ?? times(this.settings?.receiveCableLength, 1000);
+    return this.settings?.launchCable?.endDistance ?? toMetres(this.settings?.receiveCableLength);
   }
 
   // The fibre.
@@ -113,10 +113,11 @@ export class OtdrMeasurement {
     return this.raw?.wavelengthNm ?? this.raw?.wavelength;
   }
   get fiberLengthM() {
-    return this.raw?.fiberLengthM ?? times(this.raw?.fiberLength, 1000);
+    return this.raw?.fiberLengthM ?? toMetres(this.raw?.fiberLength);
   }
   get fiberLengthKm() {
-    return times(this.raw?.fiberLengthM, 1 / 1000) ?? this.raw?.fiberLength;
+    const metres = this.raw?.fiberLengthM;
+    return metres == null ? this.raw?.fiberLength : metres / 1000;
   }
   /**
    * Where the fibre starts on the distances of `trace`: rebuilt traces begin at the instrument, with the launch cable.
