@@ -31,6 +31,16 @@ it('starts anew with another result, and outlives an edit', () => {
   expect(chart.chosen()).toBe(1); // the next fibre shows the same wavelength
 });
 
+it('numbers the events of the chosen trace again when another result follows', () => {
+  const document = signal(result('one'));
+  const chart = TestBed.runInInjectionContext(() => chartState(document));
+  chart.setMarkersFromEvents(1);
+  document.set({ ...document() });
+  expect(chart.labelled()).toBe(1);
+  document.set(result('two'));
+  expect(chart.labelled()).toBe(0);
+});
+
 it('counts from the start of the fibre, behind the launch cable', () => {
   const chart = TestBed.runInInjectionContext(() => chartState(signal(result('one'))));
   expect(chart.whole().left).toBeCloseTo(-1);

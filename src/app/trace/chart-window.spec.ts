@@ -41,11 +41,17 @@ it('zooms to a little behind the fibre, and back to everything', () => {
 
 describe('the wheel', () => {
   const at = { km: 10, db: 10 };
-  const turn = { deltaY: -100, shiftKey: false, ctrlKey: false };
+  const turn = { deltaX: 0, deltaY: -100, shiftKey: false, ctrlKey: false };
   for (const [keys, wheel, shown] of [
     ['no key', turn, { left: 1, right: 28, bottom: 1, top: 37 }],
     ['Shift', { ...turn, shiftKey: true }, { left: 0, right: 30, bottom: 1, top: 37 }],
     ['Ctrl, backwards', { ...turn, deltaY: 1, ctrlKey: true }, { left: -1, right: 32, bottom: 0, top: 40 }],
+    // browsers turn the wheel sideways while Shift is held
+    [
+      'Shift, backwards',
+      { ...turn, deltaX: 1, deltaY: 0, shiftKey: true },
+      { left: 0, right: 30, bottom: -1, top: 43 },
+    ],
   ] as const)
     it(`keeps the point under it: ${keys}`, () => {
       const zoomed = wheelZoom(whole, at, wheel);

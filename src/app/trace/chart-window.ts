@@ -52,9 +52,10 @@ export function zoomTo({ shown, history }: Zoom, window: Window): Zoom {
 export function wheelZoom(
   shown: Window,
   at: { readonly km: number; readonly db: number },
-  wheel: { readonly deltaY: number; readonly shiftKey: boolean; readonly ctrlKey: boolean },
+  wheel: Pick<WheelEvent, 'deltaX' | 'deltaY' | 'shiftKey' | 'ctrlKey'>,
 ): Window {
-  const factor = wheel.deltaY > 0 ? 1.1 : 0.9;
+  const turned = wheel.shiftKey ? wheel.deltaY || wheel.deltaX : wheel.deltaY; // with Shift browsers scroll sideways
+  const factor = turned > 0 ? 1.1 : 0.9;
   const scale = (from: number, to: number, centre: number) =>
     [centre - (centre - from) * factor, centre + (to - centre) * factor] as const;
   const both = wheel.shiftKey === wheel.ctrlKey;

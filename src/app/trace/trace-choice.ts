@@ -3,7 +3,7 @@ import { traceOfLabel } from '#charts/trace/trace-label';
 import type { Trace } from '#charts/trace/trace';
 
 /** Which traces stand out, by their place. The first of them is the chosen one, which the markers read. */
-export function traceChoice(traces: Signal<readonly Trace[]>) {
+export function traceChoice(traces: Signal<readonly Trace[]>, result: Signal<unknown>) {
   const selected = signal<readonly number[]>([]); // outlives results: the next one shows the same traces
   const highlighted = computed(() => selected().filter((trace) => trace < traces().length));
   const chosen = computed(() => highlighted()[0] ?? 0);
@@ -12,7 +12,10 @@ export function traceChoice(traces: Signal<readonly Trace[]>) {
     highlighted,
     chosen,
     /** The trace whose events are numbered above the plot: the chosen one, until markers are set from another. */
-    labelled: linkedSignal(chosen),
+    labelled: linkedSignal({
+      source: () => ({ result: result(), trace: chosen() }),
+      computation: ({ trace }) => trace,
+    }),
 
     /** Selects one trace, or none when it is the only one already; `more` adds it or takes it away. */
     selectTrace(trace: number, more = false) {
