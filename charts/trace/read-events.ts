@@ -32,9 +32,9 @@ export function readEvents(stored: readonly (EventRecord | null | undefined)[], 
 
 /** From the start of the fibre. */
 export function eventKm({ distanceM, distance }: EventRecord, kmPerUnit: number): number | undefined {
-  const metres = toNumber(distanceM);
+  const metres = measured(distanceM);
   if (metres !== undefined) return metres / 1000;
-  const stored = toNumber(distance);
+  const stored = measured(distance);
   return stored === undefined ? undefined : stored * kmPerUnit;
 }
 

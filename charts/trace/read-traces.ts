@@ -16,8 +16,9 @@ function readTrace(measurement: OtdrMeasurement): Trace {
   const { x, y } = traceColumns(raw);
   const kmPerUnit = isInMetres(x) ? 0.001 : 1;
   const direction = traceDirection(measurement);
+  const noiseFloorDb = raw?.noiseFloor98_dB ?? undefined; // some documents hold null
   const km = kmPerUnit === 1 && startKm === 0 ? x : x.map((distance) => distance * kmPerUnit - startKm);
-  const first = firstOfFiber(km, y, raw?.noiseFloor98_dB);
+  const first = firstOfFiber(km, y, noiseFloorDb);
   return {
     label: traceLabel(wavelengthNm, direction),
     wavelengthNm: wavelengthNm === undefined ? undefined : Number(wavelengthNm),
@@ -25,7 +26,7 @@ function readTrace(measurement: OtdrMeasurement): Trace {
     km: km.subarray(first),
     db: y.subarray(first),
     startKm,
-    noiseFloorDb: raw?.noiseFloor98_dB,
+    noiseFloorDb,
     events: readEvents(measurement.events(), kmPerUnit),
   };
 }

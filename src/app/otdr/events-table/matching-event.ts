@@ -5,12 +5,12 @@ const TOLERANCE_KM = 5;
 /** The nearest event of the same type: wavelengths and directions place one event differently. */
 export function matchingEvent(
   events: readonly MeasuredEvent[],
-  { type, km }: Pick<MeasuredEvent, 'type' | 'km'>,
+  { type, km = 0 }: Pick<MeasuredEvent, 'type' | 'km'>,
 ): MeasuredEvent | undefined {
   let nearest: MeasuredEvent | undefined;
   let nearestKm = Infinity;
   for (const event of events) {
-    const apartKm = Math.abs(event.km - km);
+    const apartKm = Math.abs((event.km ?? 0) - km);
     if (event.type !== type || apartKm > TOLERANCE_KM || apartKm >= nearestKm) continue;
     [nearest, nearestKm] = [event, apartKm];
   }

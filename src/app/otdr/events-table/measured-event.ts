@@ -15,7 +15,7 @@ export interface MeasuredEvent {
   /** What it is, whatever the document's spelling; also the stem of its icon, which is inferred where nothing tells. */
   readonly type: string;
   readonly icon: string;
-  readonly km: number;
+  readonly km?: number;
   /** Length of the fibre that ends here. */
   readonly sectionKm: number;
   readonly loss: MeasuredValue;
@@ -41,7 +41,7 @@ export function measuredEvent(
     record,
     type: normalizeEventTypeName(record.eventType ?? record.EventType ?? record.type),
     icon: resolveEventIconName(record, place, eventCount),
-    km: eventKm(record, kmPerUnit) ?? 0,
+    km: eventKm(record, kmPerUnit),
     sectionKm: sectionKm(record, kmPerUnit),
     loss: { value: measured(lossDb), failed: fails(record.spliceLossThresholdPass, record.lossAlarmFailed) },
     reflectance: {
