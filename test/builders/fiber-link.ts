@@ -57,7 +57,8 @@ export function drawTrace(link: FiberLink, acquisition: Acquisition): Float64Arr
 
     let reflected = 0;
     for (const { km: at, reflectanceDb } of events) {
-      if (reflectanceDb === undefined || km < at || km > at + 25 * pulse) continue;
+      // an event lies where the trace still is the fibre's: at the sample before the light rises
+      if (reflectanceDb === undefined || km < at + stepKm / 2 || km > at + 25 * pulse) continue;
       const tail = Math.exp(-Math.max(km - at - pulse, 0) / (0.8 * pulse));
       reflected += powerOf(level) * 10 ** ((reflectanceDb - scatterDb) / 10) * tail;
     }
