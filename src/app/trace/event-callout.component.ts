@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { formatDistance, formatNumber, type DistanceUnit } from '#cdm';
 import type { Plot, TraceEvent } from '#charts/trace/trace';
+import { userDecimals } from '../shared/user-decimals.ts';
 import { OtdrIconService } from './otdr-icon.service.ts';
 import { traceColor } from './trace-color.ts';
 
@@ -28,7 +29,7 @@ export interface Callout {
         <dd [class]="valueClass(event.reflectanceDb, event.reflectanceFailed)">{{ value(event.reflectanceDb, 2) }}</dd>
       </dl>
     } @else {
-      <b>{{ distance(point.km) }}</b> {{ unit() }} <i></i> <b>{{ point.db?.toFixed(4) }}</b> dB
+      <b>{{ distance(point.km) }}</b> {{ unit() }} <i></i> <b>{{ level(point.db ?? 0) }}</b> dB
     }
   `,
   styles: `
@@ -87,9 +88,11 @@ export class EventCalloutComponent {
     } as { left?: number; right?: number; top?: number; bottom?: number };
   });
 
-  protected distance = (km: number) => formatDistance(km, this.unit());
+  private readonly decimals = userDecimals();
+  protected distance = (km: number) => this.decimals(formatDistance(km, this.unit()));
+  protected level = (db: number) => this.decimals(db.toFixed(4));
   protected value = (db: number | undefined, digits: number) =>
-    db === undefined ? '--' : `${formatNumber(db, digits)} dB`;
+    db === undefined ? '--' : `${this.decimals(formatNumber(db, digits))} dB`;
   protected valueClass = (db: number | undefined, failed: boolean) =>
     db === undefined ? 'missing' : failed ? 'kit-status kit-fail' : '';
 }

@@ -7,6 +7,7 @@ import { formatDistance, formatNumber, type DistanceUnit } from '#cdm';
 import type { FittedLine } from '#charts/trace/levels';
 import { markerKeys, type MarkerKey } from '#charts/trace/trace';
 import { IconComponent } from '#kit/icon/icon.component';
+import { userDecimals } from '../shared/user-decimals.ts';
 import type { ChartState } from './chart-state.ts';
 import { CriteriaFailureDialogComponent, markerOrderFailure } from './criteria-failure-dialog.component.ts';
 import { MarkerSettingsService } from './marker-settings.service.ts';
@@ -25,11 +26,12 @@ export class MarkerPanelComponent {
   protected readonly settings = inject(MarkerSettingsService);
   private readonly dialog = inject(MatDialog);
   protected readonly keys = computed(() => (this.settings.abcEnabled() ? markerKeys : (['A', 'B'] as const)));
-  protected readonly decimals = formatNumber;
-  protected readonly distance = (km: number) => formatDistance(km, this.unit());
+  private readonly userDecimals = userDecimals();
+  protected readonly decimals = (value: number, digits: number) => this.userDecimals(formatNumber(value, digits));
+  protected readonly distance = (km: number) => this.userDecimals(formatDistance(km, this.unit()));
 
   /** A falling line attenuates. */
-  protected readonly slope = (line?: FittedLine) => (line ? formatNumber(-line.slope, 3) : '--');
+  protected readonly slope = (line?: FittedLine) => (line ? this.decimals(-line.slope, 3) : '--');
 
   protected readonly lockName = (key: MarkerKey) => $localize`Lock marker ${key}:marker:`;
 

@@ -5,6 +5,7 @@ import { nearestTrace } from '#charts/trace/nearest-trace';
 import { placeLabels, type EventLabel } from '#charts/trace/place-labels';
 import { traceScene } from '#charts/trace/scene';
 import type { Plot } from '#charts/trace/trace';
+import { userDecimals } from '../shared/user-decimals.ts';
 import { wheelZoom } from './chart-window.ts';
 import type { ChartState } from './chart-state.ts';
 import { elementSize } from './element-size.ts';
@@ -69,6 +70,7 @@ export class TracePlotComponent {
   });
   protected readonly rectangle = signal<Rectangle | undefined>(undefined);
   protected readonly color = traceColor;
+  protected readonly decimals = userDecimals();
   private pressedAt = { clientX: 0, clientY: 0 };
 
   protected isDimmed(trace: number): boolean {

@@ -10,9 +10,8 @@ export const quantities: Readonly<Record<Quantity, { readonly label: string; rea
   cumulative: { label: 'Cum. loss (dB)', decimals: 3 },
 };
 
-/** The shortest text of a value, and what it lacks to stand under longer ones. */
+/** The shortest text of a value, and what it lacks to three decimals: so all points of a column stand in line. */
 export function valueText(value: number, quantity: Quantity) {
-  const { decimals } = quantities[quantity];
-  const text = String(roundNumber(value, decimals) || 0); // "|| 0" drops the sign of -0
-  return { text, lacks: Number(text).toFixed(decimals).slice(text.length) };
+  const text = String(roundNumber(value, quantities[quantity].decimals) || 0); // "|| 0" drops the sign of -0
+  return { text, lacks: Number(text).toFixed(3).slice(text.length) };
 }

@@ -25,7 +25,9 @@ it.each([
   [undefined, undefined, 'm', '--'],
   ['long', 'km', 'm', '--'],
 ])('shows the length %s in %s, given in %s, as %s', (length, units, inputUnit, shown) =>
-  expect(new DistanceConvertionPipe().transform(length, units, inputUnit)).toBe(shown),
+  expect(TestBed.runInInjectionContext(() => new DistanceConvertionPipe()).transform(length, units, inputUnit)).toBe(
+    shown,
+  ),
 );
 
 it.each([

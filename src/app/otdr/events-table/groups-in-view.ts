@@ -1,0 +1,21 @@
+import { bisectLeft, bisectRight, cumsum, range } from 'd3-array';
+import type { EventGroup } from './event-table.ts';
+
+const ROW = 26; // px, as --lum-row
+const SPARE = 12 * ROW; // drawn above and below, for the next turn of the wheel
+
+/** What has to be drawn of a long table: cells that nobody sees cost as much as the others. */
+export interface GroupsInView {
+  readonly places: readonly number[];
+  /** Pixels that the groups left out take up. */
+  readonly above: number;
+  readonly below: number;
+}
+
+export function groupsInView(groups: readonly EventGroup[], top: number, height: number): GroupsInView {
+  const ends = cumsum(groups, ({ lines }) => lines.length * ROW);
+  const first = bisectRight(ends, top - SPARE);
+  const end = Math.min(bisectLeft(ends, top + height + SPARE) + 1, groups.length);
+  const above = ends[first - 1] ?? 0;
+  return { places: range(first, end), above, below: (ends.at(-1) ?? 0) - (ends[end - 1] ?? above) };
+}
