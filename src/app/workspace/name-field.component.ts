@@ -1,6 +1,5 @@
 import { afterNextRender, Component, type ElementRef, input, output, signal, viewChild } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
-import { IconComponent } from '#kit/icon/icon.component';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
 
 /** Answers why a name was refused; nothing when it was saved. */
 export type SaveName = (name: string) => Promise<string | undefined>;
@@ -8,7 +7,7 @@ export type SaveName = (name: string) => Promise<string | undefined>;
 /** A field for the name of a project or folder. It stays open until the name is saved, and says what is wrong. */
 @Component({
   selector: 'app-name-field',
-  imports: [IconComponent, MatTooltip],
+  imports: [SmallButtonComponent],
   template: `
     <input
       #field
@@ -20,27 +19,8 @@ export type SaveName = (name: string) => Promise<string | undefined>;
       (keydown.enter)="submit(field.value)"
       (keydown.escape)="$event.stopPropagation(); closed.emit()"
     />
-    <button
-      type="button"
-      i18n-aria-label
-      aria-label="Save"
-      i18n-matTooltip
-      matTooltip="Save"
-      [disabled]="saving()"
-      (click)="submit(field.value)"
-    >
-      <orvenna-icon icon="check" />
-    </button>
-    <button
-      type="button"
-      i18n-aria-label
-      aria-label="Cancel"
-      i18n-matTooltip
-      matTooltip="Cancel"
-      (click)="closed.emit()"
-    >
-      <orvenna-icon icon="x" />
-    </button>
+    <button kitIcon="check" i18n-label label="Save" [disabled]="saving()" (click)="submit(field.value)"></button>
+    <button kitIcon="x" i18n-label label="Cancel" (click)="closed.emit()"></button>
     @if (message(); as text) {
       <p role="alert">{{ text }}</p>
     }

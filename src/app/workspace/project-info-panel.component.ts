@@ -1,8 +1,7 @@
 import { CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, computed, effect, inject } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
 import type { ProjectTreeNode } from '#bridge/db';
-import { IconComponent } from '#kit/icon/icon.component';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { GlobalSettingsService } from '../state/global-settings.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
@@ -12,7 +11,7 @@ import { ProjectsTreeComponent } from './projects-tree.component.ts';
 /** Where the user is, from the project down, and the way through the selected results while the details are maximised. */
 @Component({
   selector: 'app-project-info-panel',
-  imports: [CdkMenuTrigger, IconComponent, MatTooltip, ProjectsTreeComponent],
+  imports: [CdkMenuTrigger, SmallButtonComponent, ProjectsTreeComponent],
   templateUrl: './project-info-panel.component.html',
   styleUrl: './project-info-panel.component.scss',
 })

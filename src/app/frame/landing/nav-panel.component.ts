@@ -1,6 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
-import { IconComponent } from '#kit/icon/icon.component';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { SplitComponent } from '#kit/split/split.component';
 import { SharedService } from '../../state/shared.service.ts';
 import { ProjectNavPanelComponent } from '../../workspace/project-nav-panel.component.ts';
@@ -9,20 +8,16 @@ import { ProjectPanelComponent } from '../../workspace/project-panel.component.t
 /** The projects at the left, the active one beside them. The tree can make room: as a narrow strip, or wholly for maximised details. */
 @Component({
   selector: 'app-nav-panel',
-  imports: [IconComponent, MatTooltip, ProjectNavPanelComponent, ProjectPanelComponent, SplitComponent],
+  imports: [SmallButtonComponent, ProjectNavPanelComponent, ProjectPanelComponent, SplitComponent],
   template: `
     @if (shared.isNavigationCollapsed() && !shared.isExpanded()) {
       <button
-        type="button"
-        i18n-aria-label
-        aria-label="Expand panel"
-        i18n-matTooltip
-        matTooltip="Expand panel"
+        kitIcon="chevrons-right"
+        i18n-label
+        label="Expand panel"
         matTooltipPosition="right"
         (click)="togglePanelCollapse()"
-      >
-        <orvenna-icon icon="chevrons-right" />
-      </button>
+      ></button>
     }
     <kit-split
       [size]="treeSize()"
@@ -49,19 +44,12 @@ import { ProjectPanelComponent } from '../../workspace/project-panel.component.t
       height: 100%;
     }
     button {
-      display: grid;
-      place-items: center start;
       align-content: start;
       width: 27px;
-      padding: 6px 5px;
-      border: 0;
+      height: auto;
+      padding: 6px 0;
       border-right: 1px solid var(--lum-line);
-      background: none;
-      color: inherit;
-      cursor: default;
-    }
-    button:hover {
-      background: var(--lum-hover);
+      border-radius: 0;
     }
   `,
 })
