@@ -15,9 +15,11 @@ const separatorAt = (): Promise<{ x: number; y: number }> =>
     return { x: left, y: top + height / 2 };
   })()`);
 
-test('the tree keeps the width that the user gave it', async () => {
+test('the work fills the window, and the tree keeps the width that the user gave it', async () => {
   const { page } = program;
   await page.see('Test Results');
+  const free = `innerWidth - document.querySelector('app-project-panel').getBoundingClientRect().right`;
+  assert.equal(await page.evaluate(free), 0);
   const before = await separatorAt();
   await page.drag(before, { x: before.x + 120, y: before.y });
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);

@@ -30,6 +30,7 @@ export function newGrid<Row>(options: GridOptions<Row>): GridApi<Row> {
     components: { agDateInput: LocaleDateInputComponent },
     groupHeaderHeight: 22,
     animateRows: false,
+    suppressDragLeaveHidesColumns: true, // nobody looks for a column that slipped out of the table
     tooltipShowMode: 'whenTruncated',
     tooltipShowDelay: 500,
     ...options,
