@@ -13,7 +13,7 @@ try {
       if (port) console.log(`Test tooling can drive it at http://127.0.0.1:${port}/api/projects`);
     }
     await program.ended;
-  }
+  } else console.log('Lumatrace is running already. Its window comes to the front.');
   process.exit(); // with the code that a crash has set
 } catch (error) {
   process.stderr.write(`${error instanceof Error ? error.message : String(error)}\n`);

@@ -7,7 +7,7 @@ import { takeInstanceLock } from './instance-lock.ts';
 import { openLog, type Log } from './log.ts';
 import { openUserSettings } from './settings/user-settings.ts';
 import { startBanner } from './start-banner.ts';
-import { userFolder } from './user-folder.ts';
+import { prepareUserFolder, userFolder } from './user-folder.ts';
 import { answerCalls } from './window/answer-calls.ts';
 import { openDialogs, type UserDialogs } from './window/dialogs.ts';
 import { findBrowser, noBrowser } from './window/find-browser.ts';
@@ -44,6 +44,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const build = { ...readBuild(), ...options.build };
   const program = findBrowser();
   if (!program) throw new Error(noBrowser());
+  prepareUserFolder(folder);
   const lock = await takeInstanceLock(folder, () => void window.bringToFront().catch(() => {}));
   if (!lock) return undefined;
 

@@ -1,3 +1,4 @@
+import { accessSync, constants, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
@@ -9,4 +10,16 @@ export function userFolder(): string {
     darwin: join(HOME, 'Library', 'Application Support'),
   } as Record<string, string | undefined>;
   return join(base[process.platform] ?? (XDG_CONFIG_HOME || join(HOME, '.config')), 'lumatrace');
+}
+
+/** Creates the folder where it is missing. Nothing works without it, not even the window. */
+export function prepareUserFolder(folder: string) {
+  try {
+    mkdirSync(folder, { recursive: true });
+    accessSync(folder, constants.W_OK);
+  } catch (error) {
+    throw new Error(`Lumatrace can't write to the folder of its data, ${folder}. Allow it, then start again.`, {
+      cause: error,
+    });
+  }
 }

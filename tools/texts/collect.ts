@@ -26,7 +26,7 @@ function screenTexts(): [string, string][] {
 
 /** Why the host refuses a file; the import shows it through `translate`. */
 const refusals = (): string[] =>
-  globSync(['tracelet/**/*.ts', 'main/projects/import/*.ts'])
+  globSync(['tracelet/**/*.ts', 'main/projects/import/*.ts', 'main/store/storage-error.ts'])
     .filter((file) => !file.endsWith('.test.ts'))
     .flatMap((file) => [
       ...readFileSync(file, 'utf8').matchAll(

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { type Preparation, prepareResult } from '../import/prepare-result.ts';
+import { whyUnreadable } from '../import/why-unreadable.ts';
 import { rebuildDocument } from '../reparse/rebuild-document.ts';
 import { refreshLinkLoss } from '../reparse/link-loss.ts';
 import { fileNameOf } from '../results/file-name.ts';
@@ -13,7 +14,7 @@ function prepareFile(path: string, sealKey?: string): Preparation {
   try {
     content = readFileSync(path);
   } catch (error) {
-    return { ok: false, reason: 'unreadable', message: error instanceof Error ? error.message : String(error) };
+    return { ok: false, reason: 'unreadable', message: whyUnreadable(error) };
   }
   return prepareResult({ name: fileNameOf(path), content, sealKey });
 }

@@ -40,7 +40,10 @@ export class FileImportPanelComponent {
   protected readonly progress = computed(() => Math.round((100 * this.completed()) / (this.accepted.length || 1)));
   protected readonly succeeded = computed(() => this.summary()?.succeeded ?? 0);
   protected readonly duplicates = computed(() => this.summary()?.duplicates ?? 0);
-  protected readonly errors = computed(() => (this.summary()?.cdmErrors ?? 0) + this.refused.length);
+  /** Everything that did not come in: also what could not be read or stored. */
+  protected readonly errors = computed(
+    () => this.refused.length + this.completed() - this.succeeded() - this.duplicates(),
+  );
   protected readonly isDone = computed(() => this.final() !== undefined || this.failure() !== undefined);
   protected readonly status = computed(() => {
     const final = this.final();

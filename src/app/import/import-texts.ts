@@ -16,8 +16,10 @@ export function startText(accepted: number, refused: number): string {
 }
 
 /** What it says when all is done; `errors` counts the refused files too. */
-export function endText({ succeeded, duplicates }: ImportSummary, errors: number, total: number): string {
-  if (!succeeded && !duplicates)
+export function endText(summary: ImportSummary, errors: number, total: number): string {
+  const { succeeded, duplicates, cdmErrors, progress } = summary;
+  const isContent = cdmErrors === progress; // else the disk is to blame, not the files
+  if (!succeeded && !duplicates && isContent)
     return total === 1
       ? $localize`Error: The selected file is not a valid result file and could not be imported.`
       : $localize`Error: None of the ${total}:count: selected files are valid result files.`;
