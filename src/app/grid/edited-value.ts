@@ -3,9 +3,9 @@ export const editedFields = ['Location', 'technician', 'site'] as const;
 export type EditedField = (typeof editedFields)[number];
 
 const messages: Readonly<Record<EditedField, { empty: string; space: string }>> = {
-  Location: { empty: 'Label cannot be empty.', space: 'Label should not start with space.' },
-  technician: { empty: 'Tech Id cannot be empty.', space: 'Tech id should not start with space.' },
-  site: { empty: 'Site cannot be empty.', space: 'Site should not start with a space.' },
+  Location: { empty: $localize`Label cannot be empty.`, space: $localize`Label should not start with space.` },
+  technician: { empty: $localize`Tech Id cannot be empty.`, space: $localize`Tech id should not start with space.` },
+  site: { empty: $localize`Site cannot be empty.`, space: $localize`Site should not start with a space.` },
 };
 
 /** Why a text can't be stored; nothing when it can. */

@@ -55,6 +55,7 @@ export class ProjectNavPanelComponent {
   /** The node whose name is being changed in its row. */
   protected readonly renamed = signal<string | undefined>(undefined);
   protected readonly cleanName = cleanName;
+  protected readonly checkName = (name: string) => ({ name, message: checkChangedName(name) });
 
   protected readonly newFolderId = NEW_FOLDER;
   protected readonly nodes = computed(() => {

@@ -20,11 +20,12 @@ export function numberText(value: unknown, decimals: number, locale: string): st
   return Number.isFinite(number) ? formatNumber(number, locale, `1.${decimals}-${decimals}`) : String(value);
 }
 
-/** Columns whose name ends in "M" hold metres, all others kilometres. */
-export function lengthText(value: unknown, field: string, unit: DistanceUnit, locale: string): string {
-  const km = field.endsWith('M') ? Number(value) / 1000 : Number(value);
-  return numberText(convertDistanceFromKm(km, unit), getDistanceDecimals(unit), locale);
-}
+/** In the project's unit. Columns whose name ends in "M" hold metres, all others kilometres. */
+export const shownLength = (value: unknown, field: string, unit: DistanceUnit): number =>
+  convertDistanceFromKm(field.endsWith('M') ? Number(value) / 1000 : Number(value), unit);
+
+export const lengthText = (value: unknown, field: string, unit: DistanceUnit, locale: string): string =>
+  numberText(shownLength(value, field, unit), getDistanceDecimals(unit), locale);
 
 export const bytesText = (value: unknown) =>
   Array.isArray(value)

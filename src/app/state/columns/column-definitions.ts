@@ -2,7 +2,16 @@ import type { ColDef, ColGroupDef, ITextFilterParams, IDateFilterParams } from '
 import type { ColumnDefinition, ColumnModel, DistanceUnit, ResultsGridRow } from '#cdm';
 import { columnsFor } from '#kit/grid/columns-for';
 import { translate } from '../language/translate.ts';
-import { bytesText, directionText, isNotDetermined, lengthText, numberText, timeText } from './cell-texts.ts';
+import { numberFilter } from './number-filter.ts';
+import {
+  bytesText,
+  directionText,
+  isNotDetermined,
+  lengthText,
+  numberText,
+  shownLength,
+  timeText,
+} from './cell-texts.ts';
 
 export interface CellFormat {
   locale: string;
@@ -99,10 +108,14 @@ function cell(
       return {
         ...number(name, header, { format: (value) => numberText(value, decimals, locale) }),
         valueGetter: ({ data }) => (zeroAsDash && isNotDetermined(data?.[name]) ? undefined : data?.[name]),
-        filter: 'agNumberColumnFilter',
+        ...filteredNumber(locale),
       };
     case 'length':
-      return number(name, `${header} (${unit})`, { format: (value) => lengthText(value, name, unit, locale) });
+      return {
+        ...number(name, `${header} (${unit})`, { format: (value) => lengthText(value, name, unit, locale) }),
+        ...filteredNumber(locale),
+        filterValueGetter: ({ data }) => data?.[name] && shownLength(data[name], name, unit),
+      };
     case 'hexString':
       return text(name, header, { format: bytesText });
     case 'toUpperString':
@@ -115,6 +128,10 @@ function cell(
   }
 }
 
+const filteredNumber = (locale: string): Column => ({
+  filter: 'agNumberColumnFilter',
+  filterParams: numberFilter(locale),
+});
 const filteredText = { filter: 'agTextColumnFilter', filterParams: textFilter } as const;
 
 /** Compares calendar days; what has no time is earlier than any. */

@@ -3,6 +3,7 @@ import { bytesText, directionText, lengthText, numberText, timeText } from './ce
 import { verdictWord } from '#kit/status/status';
 import { columnDefinitions } from './column-definitions.ts';
 import { chooseColumns, projectColumns } from './column-model.ts';
+import { numberFilter } from './number-filter.ts';
 import { layoutFor } from './layout-for.ts';
 
 const column = (name: string, enabled = true, header = name) => ({ name, header, enabled });
@@ -54,6 +55,17 @@ it('gives every column of the catalogue an id of its own', () => {
   const groups = columnDefinitions(columnsData, { locale: 'en', unit: 'km' });
   const ids = groups.flatMap(({ children }) => children.map((each) => 'colId' in each && each.colId));
   expect(new Set(ids).size).toBe(ids.length);
+});
+
+it('filters by numbers as they are typed', () => {
+  const read = (text: string, locale: string) => numberFilter(locale).numberParser?.(text, {} as never);
+  expect([read('0,35', 'de'), read('0.35', 'de'), read('1,250.5', 'en'), read('-', 'en'), read('', 'en')]).toEqual([
+    0.35,
+    0.35,
+    1250.5,
+    null,
+    null,
+  ]);
 });
 
 it('writes cells for the reader', () => {
