@@ -30,6 +30,8 @@ function globalSettings() {
 
   return {
     settings: settings.asReadonly(),
+    /** As they are stored. */
+    getAppSettings: () => database.getAppSettings(),
     updateAppSettings,
 
     /** A change shows at the next start of the screens. */

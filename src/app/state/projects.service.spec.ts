@@ -77,6 +77,21 @@ it('has the rows of a project that was open before at once, and then what change
   await open('b', ['b1'], ['b1', 'b2']);
 });
 
+it('still has the rows of a project after another one could not be read', async () => {
+  const projects = start({
+    getResultsGrid: async (id) => {
+      if (id === 'b') throw new Error('The disk is gone');
+      return [row('a1')];
+    },
+  });
+  await becomes(() => ids(projects.getRows()), ['a1']);
+  projects.setActiveNode(project('b', ''));
+  await becomes(() => [projects.rowsFailure(), projects.getRows()], ['The disk is gone', []]);
+  projects.setActiveNode(project('a', ''));
+  TestBed.tick();
+  expect([projects.rowsFailure(), ids(projects.getRows())]).toEqual([undefined, ['a1']]);
+});
+
 it('fills measured values in and keeps them, with their rows, when nothing has changed', async () => {
   const asked: string[] = [];
   const projects = start({

@@ -3,6 +3,7 @@ import { activeProject } from './projects/active-project.ts';
 import { documentSaves } from './projects/document-saves.ts';
 import { gridColumns } from './projects/grid-columns.ts';
 import { projectChanges } from './projects/project-changes.ts';
+import { projectData } from './projects/project-data.ts';
 import { projectSettings } from './projects/project-settings.ts';
 import { projectTree } from './projects/project-tree.ts';
 import { resultDocuments } from './projects/result-documents.ts';
@@ -16,7 +17,8 @@ import { runningImport } from './projects/running-import.ts';
 function projects() {
   const tree = projectTree();
   const active = activeProject(tree);
-  const rows = resultRows(active.getActiveNode);
+  const data = projectData();
+  const rows = resultRows(active.getActiveNode, data);
   const documents = resultDocuments();
   const selection = resultSelection(rows, documents);
   const settings = projectSettings(tree, active);
@@ -26,6 +28,7 @@ function projects() {
     ...active,
     ...settings,
     ...projectChanges(tree, active, rows),
+    ...data,
     ...rows,
     ...documents,
     ...selection,

@@ -21,3 +21,10 @@ export const deduplicate = <Item extends object>(
   idField = 'id',
   useOptimized = isSwitchedOn('useOptimizedDedup'),
 ): Item[] => (useOptimized ? deduplicateOptimized(items, idField) : deduplicateLegacy(items));
+
+/** For the console of who suspects the quick way: both must find as many items. */
+export function compareDeduplicationPerformance<Item extends object>(items: readonly Item[], idField = 'id') {
+  if (deduplicateOptimized(items, idField).length === deduplicateLegacy(items).length)
+    console.log('✅ Results verified: Both methods return same count');
+  else console.warn('⚠️ WARNING: Result counts differ! Possible data inconsistency.');
+}

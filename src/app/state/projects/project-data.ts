@@ -1,0 +1,29 @@
+import { inject } from '@angular/core';
+import type { ResultsGridRow } from '#cdm';
+import { DatabaseBridgeService } from '../bridge.ts';
+import { deduplicate } from '../performance/deduplicate.ts';
+import { cacheTracker, isFromCache } from '../performance/project-cache-status.ts';
+
+/** What the host has below a project or folder, for whoever asks; what is on screen is `getRows`. */
+export function projectData() {
+  const database = inject(DatabaseBridgeService);
+
+  /** The rows of all results below a node, still without most of their measured columns. */
+  async function getProjectData(nodeId: string): Promise<ResultsGridRow[]> {
+    const start = performance.now();
+    const rows = await database.getResultsGrid(nodeId);
+    const timeMs = performance.now() - start;
+    cacheTracker.recordLoad(rows.length, timeMs, isFromCache(timeMs, rows.length));
+    return rows;
+  }
+
+  return {
+    getProjectData,
+    /** The same, each result once. */
+    loadProjectDataSafely: async (nodeId: string) => deduplicate(await getProjectData(nodeId)),
+    loadMeasurementColumns: (resultIds: readonly string[]) => database.loadMeasurementColumns(resultIds),
+    /** Names and types of the results in a folder, or in a whole project. */
+    getNodeChildren: (nodeId: string) => database.getChildrenOfDocument(nodeId),
+  };
+}
+export type ProjectData = ReturnType<typeof projectData>;
