@@ -37,12 +37,13 @@ print('… and none', await answerMs(page, selectAll, told('Select a result')), 
 const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(async () => {
   const viewport = ${grid}.querySelector('.ag-grid-viewport');
   const { left, top, bottom } = viewport.getBoundingClientRect();
-  const isDrawn = (y) => document.elementFromPoint(left + 100, y)?.closest('.ag-cell')?.textContent;
+  const isDrawn = (y) => document.elementFromPoint(left + 100, y)?.closest('.ag-row')?.textContent;
   let [frames, gaps] = [0, 0];
   const start = performance.now();
   while (performance.now() - start < 3000) {
-    viewport.scrollTop += 100;
     await new Promise(requestAnimationFrame);
+    viewport.scrollTop += 100;
+    await new Promise((resolve) => setTimeout(resolve)); // the frame is on screen
     frames++;
     if (![top + 60, (top + bottom) / 2, bottom - 30].every(isDrawn)) gaps++;
   }
