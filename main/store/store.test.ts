@@ -94,14 +94,19 @@ test('queries compare values with their type, look into lists and use their inde
   await assert.rejects(store.find({ where: { "a') OR 1 --": 1 } }), /Not a field name/);
 });
 
-test('a transaction that throws leaves nothing behind', async (t) => {
+test('a transaction that throws leaves nothing behind, and those beside it whole', async (t) => {
   const { store } = openStore(t);
   const half = store.write((transaction) => {
     transaction.put({ name: 'half' });
     throw new Error('stop');
   });
+  const others = Promise.all([store.put({ name: 'a' }), store.put({ name: 'b' })]);
   await assert.rejects(half, /stop/);
-  assert.equal(await store.read((transaction) => transaction.count({})), 0);
+  await others;
+  assert.deepEqual(
+    (await store.find({ where: {}, sortBy: 'name' })).map(({ name }) => name),
+    ['a', 'b'],
+  );
 });
 
 test('a list in slices gives every document once, also while some are removed', async (t) => {

@@ -27,9 +27,10 @@ export const moveDocuments = ({ store, cache, log }: ProjectContext) =>
         }
         for (const ancestor of ancestorsOf(result)) affected.add(ancestor);
         return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
-      });
+      }, 'quick');
       if (outcome) counts[outcome]++;
     }
+    await store.settle();
     log.info(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
     for (const id of affected) cache.invalidate(id);
     log.info(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
