@@ -1,7 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
 import type { CDM } from '#cdm';
-import { IconComponent } from '#kit/icon/icon.component';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { StatusComponent } from '#kit/status/status.component';
 import { SharedService } from '../state/shared.service.ts';
 import { resultTitle } from './result-title.ts';
@@ -9,20 +8,17 @@ import { resultTitle } from './result-title.ts';
 /** The first line of the details: what is shown, its verdict, and the button that gives the details all the room. */
 @Component({
   selector: 'app-test-detail-meas-title',
-  imports: [IconComponent, MatTooltip, StatusComponent],
+  imports: [SmallButtonComponent, StatusComponent],
   template: `
     <h2><ng-content />{{ title()?.label }}</h2>
     @if (title(); as title) {
       <kit-status [status]="title.status" />
     }
     <button
-      type="button"
-      [attr.aria-label]="action()"
-      [matTooltip]="action()"
+      [kitIcon]="shared.isExpanded() ? 'minimize-2' : 'maximize-2'"
+      [label]="action()"
       (click)="shared.isExpanded.set(!shared.isExpanded())"
-    >
-      <orvenna-icon [icon]="shared.isExpanded() ? 'minimize-2' : 'maximize-2'" />
-    </button>
+    ></button>
   `,
   styles: `
     :host {
@@ -37,19 +33,6 @@ import { resultTitle } from './result-title.ts';
       font: var(--lum-title);
       text-overflow: ellipsis;
       white-space: nowrap;
-    }
-    button {
-      width: 26px;
-      height: var(--lum-button);
-      padding: 0;
-      border: 0;
-      border-radius: var(--lum-radius);
-      background: none;
-      color: inherit;
-      cursor: pointer;
-    }
-    button:hover {
-      background: var(--lum-hover);
     }
   `,
 })

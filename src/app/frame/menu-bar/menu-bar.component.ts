@@ -1,7 +1,6 @@
 import { CdkMenuBar, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, inject, resource } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
-import { IconComponent } from '#kit/icon/icon.component';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ApiBridgeService } from '../../state/bridge.ts';
 import { SharedService } from '../../state/shared.service.ts';
 import { CommandMenuComponent } from '../commands/command-menu.component.ts';
@@ -20,15 +19,7 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
 /** The six menus of the projects page, and the switch between its two layouts. */
 @Component({
   selector: 'app-menu-bar',
-  imports: [
-    CdkMenuBar,
-    CdkMenuItem,
-    CdkMenuTrigger,
-    CommandMenuComponent,
-    IconComponent,
-    MatTooltip,
-    ReportsMenuComponent,
-  ],
+  imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, ReportsMenuComponent, SmallButtonComponent],
   template: `
     <div cdkMenuBar>
       @for (menu of menus; track menu) {
@@ -45,15 +36,12 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
         @for (layout of layouts; track layout.direction) {
           @let isActive = layout.direction === shared.selectedViewDirection();
           <button
-            type="button"
+            [kitIcon]="layout.icon"
+            [label]="layout.label"
             [class.active-view]="isActive"
             [attr.aria-pressed]="isActive"
-            [attr.aria-label]="layout.label"
-            [matTooltip]="layout.label"
             (click)="shared.selectedViewDirection.set(layout.direction)"
-          >
-            <orvenna-icon [icon]="layout.icon" />
-          </button>
+          ></button>
         }
       </div>
     }
