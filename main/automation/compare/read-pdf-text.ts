@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises';
-import { getDocument, VerbosityLevel } from 'pdfjs-dist/legacy/build/pdf.mjs';
 
 /** The text of all pages, line by line. */
 export async function readPdfText(path: string): Promise<string> {
+  // Large, and only needed here.
+  const { getDocument, VerbosityLevel } = await import('pdfjs-dist/legacy/build/pdf.mjs');
   const data = new Uint8Array(await readFile(path));
   const loading = getDocument({ data, verbosity: VerbosityLevel.ERRORS });
   try {
