@@ -1,10 +1,10 @@
 import {
   rebuiltTrace,
+  refrIndexOf,
   type CDM,
   type CdmTest,
   type MeasuredResult,
   type OtdrNode,
-  type OtdrSettings,
   type RawResult,
 } from '#cdm';
 import { computeCdmCheckSum } from './checksum.ts';
@@ -40,9 +40,7 @@ function exportNode<Node extends OtdrNode>(node: Node, packs: boolean, byPlace: 
   if (!measuredResults) return node;
 
   const kept = otdrResults.rawResults ?? [];
-  const raw = packs
-    ? measuredResults.map((_, i) => rawOf(measuredResults, i, kept, node.configuration?.otdrSettings))
-    : [];
+  const raw = packs ? measuredResults.map((_, i) => rawOf(node, measuredResults, i, kept)) : [];
   const packed = raw.length > 0 && raw.every((entry) => entry !== undefined);
   const wavelengths = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
   const results = {
@@ -60,19 +58,19 @@ function exportNode<Node extends OtdrNode>(node: Node, packs: boolean, byPlace: 
 
 /** The stored trace of a result where there is one, else its points packed. */
 function rawOf(
+  node: OtdrNode,
   measuredResults: readonly MeasuredResult[],
   place: number,
   kept: readonly RawResult[],
-  settings: OtdrSettings | undefined,
 ): RawResult | undefined {
-  const { wavelengthNm, trace, [rebuiltTrace]: fromInstrument } = measuredResults[place]!;
+  const measured = measuredResults[place]!;
+  const { wavelengthNm } = measured;
   const inPlace = kept.length === measuredResults.length ? kept[place] : undefined;
   if (inPlace?.wavelengthNm === wavelengthNm) return inPlace;
-  const refrIndex = (settings?.setup?.find((setup) => setup.wavelengthNm === wavelengthNm) ?? settings?.setup?.[0])
-    ?.refrIndex;
-  if (!trace || !refrIndex) return kept.find((raw) => raw.wavelengthNm === wavelengthNm);
-  const launchKm = fromInstrument ? 0 : (settings?.launchCable?.startDistance ?? 0) / 1000;
-  return packTrace(trace, wavelengthNm, refrIndex, launchKm);
+  const refrIndex = refrIndexOf(node, measured);
+  if (!measured.trace || !refrIndex) return kept.find((raw) => raw.wavelengthNm === wavelengthNm);
+  const launchM = measured[rebuiltTrace] ? 0 : (node.configuration?.otdrSettings?.launchCable?.startDistance ?? 0);
+  return packTrace(measured.trace, wavelengthNm, refrIndex, launchM / 1000);
 }
 
 /** Leaves out what readers rebuild from the rest. */

@@ -2,6 +2,7 @@ import type { CDM } from '../document.ts';
 import { endEventIn, type EventRecord, eventsBetweenBoundariesIn, startEventIn } from '../views/otdr-event.ts';
 import { anyTestsOf } from '../results/any-tests.ts';
 import { OtdrCdm } from '../views/otdr-cdm.ts';
+import type { OtdrMeasurement } from '../views/otdr-measurement.ts';
 
 type Document = CDM | undefined;
 type Events = readonly EventRecord[] | undefined;
@@ -43,14 +44,18 @@ function orComplain(events: Events): Events {
   return events;
 }
 
-/** One value of the measured result of one wavelength, as it is stored; the first result answers for a missing one. */
+/** Reads one value of the measured result of a wavelength; the document's first result answers for a missing one. */
+const reading =
+  <Value>(read: (measurement: OtdrMeasurement) => Value) =>
+  (cdm: Document, wavelength?: number): Value | undefined => {
+    const measurement = new OtdrCdm(cdm).measurement(wavelength);
+    return measurement && read(measurement);
+  };
+
+/** What the hollow-core analysis asks of OTDR documents: values as they are stored, texts with units included. */
 export class CdmUtilities {
-  static measurement(cdm: Document, wavelength = 1550) {
-    return new OtdrCdm(cdm).measurement(wavelength);
-  }
-  static getCommonWavelengths(cdm1: Document, cdm2: Document) {
-    return OtdrCdm.getCommonWavelengths(cdm1, cdm2);
-  }
+  static readonly measurement = reading((measurement) => measurement);
+  static readonly getCommonWavelengths = OtdrCdm.getCommonWavelengths;
 
   getEventsTable(cdm: Document, wavelength?: number) {
     return orComplain(CdmUtilities.measurement(cdm, wavelength)?.eventsSyncCopy());
@@ -59,59 +64,30 @@ export class CdmUtilities {
     return without(this.getEventsTable(cdm, wavelength), leftOutOfSmallTable);
   }
   getEventsDetailedTable(cdm: Document, wavelength?: number) {
-    const measurement = CdmUtilities.measurement(cdm, wavelength);
-    const hasEvents = measurement?.raw?.eventsDetailed ?? measurement?.raw?.events;
-    return orComplain(hasEvents && measurement?.events());
+    const { eventsDetailed, events } = CdmUtilities.measurement(cdm, wavelength)?.raw ?? {};
+    return orComplain(eventsDetailed ?? events);
   }
   getEventsDetailedTableSmall(cdm: Document, wavelength?: number) {
     return without(this.getEventsDetailedTable(cdm, wavelength), leftOutOfSmallDetailedTable);
   }
-  getKeyEventsTable(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.raw?.keyEvents;
-  }
-  getTraceData(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.raw?.trace;
-  }
-  getDirection(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.direction;
-  }
 
-  getEndOfFiberThrshold(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.endOfFiberThreshold;
-  }
-  getLaunchCableLength(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.launchCableStart;
-  }
-  getReceiveCableLength(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.launchCableEnd;
-  }
-  getRange(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.range;
-  }
-  getPulseWidth(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.pulseWidth;
-  }
-  getAveragingTime(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.averagingTimeSec;
-  }
-  getBackscatterCoef(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.backscatterCoef;
-  }
-  getIndexOfRefraction(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.indexOfRefraction;
-  }
-  getResolution(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.resolution;
-  }
+  readonly getKeyEventsTable = reading(({ raw }) => raw?.keyEvents);
+  readonly getTraceData = reading(({ raw }) => raw?.trace);
+  readonly getDirection = reading(({ direction }) => direction);
+  readonly getEndOfFiberThrshold = reading(({ endOfFiberThreshold }) => endOfFiberThreshold);
+  readonly getLaunchCableLength = reading(({ launchCableStart }) => launchCableStart);
+  readonly getReceiveCableLength = reading(({ launchCableEnd }) => launchCableEnd);
+  readonly getRange = reading(({ range }) => range);
+  readonly getPulseWidth = reading(({ pulseWidth }) => pulseWidth);
+  readonly getAveragingTime = reading(({ averagingTimeSec }) => averagingTimeSec);
+  readonly getBackscatterCoef = reading(({ backscatterCoef }) => backscatterCoef);
+  readonly getIndexOfRefraction = reading(({ indexOfRefraction }) => indexOfRefraction);
+  readonly getResolution = reading(({ resolution }) => resolution);
+  readonly getTimeSpacingUnit = reading(({ timeSpacingUnit }) => timeSpacingUnit);
+  readonly getNoiseFloor_dB = reading(({ noiseFloorDb }) => noiseFloorDb);
   /** Metres; the same everywhere on the trace. */
   getResolutionAtLocation(cdm: Document, _index: number, wavelength?: number) {
     return CdmUtilities.measurement(cdm, wavelength)?.resolutionM ?? 0;
-  }
-  getTimeSpacingUnit(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.timeSpacingUnit;
-  }
-  getNoiseFloor_dB(cdm: Document, wavelength?: number) {
-    return CdmUtilities.measurement(cdm, wavelength)?.noiseFloorDb;
   }
 
   lookupWavelengthTestIndex(cdm: Document, wavelength: number) {

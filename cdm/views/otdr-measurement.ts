@@ -124,7 +124,7 @@ export class OtdrMeasurement {
    * The distances of events always count from the fibre's start.
    */
   get startKm() {
-    return this.raw?.[rebuiltTrace] ? (this.launchCableStartM ?? 0) / 1000 : 0;
+    return this.raw?.[rebuiltTrace] ? (Number(this.launchCableStartM) || 0) / 1000 : 0;
   }
   get linkLossDb() {
     return measured(this.raw?.linkLossdB);

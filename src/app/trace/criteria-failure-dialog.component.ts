@@ -48,6 +48,7 @@ export function markerOrderFailure(markers: Markers, unit: DistanceUnit): Criter
       font: 600 13px/18px var(--lum-font);
     }
     section {
+      margin-bottom: var(--lum-2);
       padding: var(--lum-2) var(--lum-3);
       border: 1px solid var(--lum-line);
       border-radius: var(--lum-radius);
