@@ -1,11 +1,9 @@
 import assert from 'node:assert/strict';
-import { readdir } from 'node:fs/promises';
-import { join } from 'node:path';
 import { test } from 'node:test';
 import { fileURLToPath } from 'node:url';
 import { TestProgram } from './program.ts';
 
-const examples = fileURLToPath(new URL('../examples/', import.meta.url));
+const examples = fileURLToPath(new URL('../examples', import.meta.url));
 
 test('a day of files becomes results that are read, corrected and still there after a restart', async () => {
   const program = await TestProgram.start();
@@ -21,8 +19,7 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.click('treeitem', 'EG-0412');
     await page.see('They are added to EG-0412');
 
-    const files = (await readdir(examples)).map((name) => join(examples, name));
-    await page.dropFiles(files, 'heading', 'Drop result files here');
+    await page.dropFiles([examples], 'heading', 'Drop result files here');
     await page.see('Completed');
     await page.click('button', 'Ok');
 

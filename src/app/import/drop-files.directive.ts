@@ -1,5 +1,5 @@
 import { Directive, output, signal } from '@angular/core';
-import { droppedFiles } from './dropped-files.ts';
+import { droppedFiles, type GivenFile } from './given-files.ts';
 
 /** Files can be dropped here; while they are over it the element has the class "drop-here". */
 @Directive({
@@ -12,7 +12,7 @@ import { droppedFiles } from './dropped-files.ts';
   },
 })
 export class DropFilesDirective {
-  readonly appDropFiles = output<readonly File[]>();
+  readonly appDropFiles = output<readonly GivenFile[]>();
   protected readonly isOver = signal(false);
 
   protected allow(event: DragEvent) {

@@ -1,5 +1,13 @@
 import { InjectionToken } from '@angular/core';
 import { getPathsForFiles } from '../state/bridge.ts';
+import type { GivenFile } from './given-files.ts';
+
+async function pathsOf(files: readonly GivenFile[]): Promise<readonly string[]> {
+  const known = [...new Set(files.map((file) => ('folder' in file ? file.folder : file)))];
+  const paths = await getPathsForFiles(known);
+  const pathOf = new Map(known.map((file, place) => [file, paths[place] ?? '']));
+  return files.map((file) => ('folder' in file ? pathOf.get(file.folder) + file.below : pathOf.get(file)!));
+}
 
 /** Where chosen and dropped files stand on the disk: only the host knows, so tests bring their own. */
-export const FilePaths = new InjectionToken('file paths', { factory: () => getPathsForFiles });
+export const FilePaths = new InjectionToken('file paths', { factory: () => pathsOf });

@@ -4,6 +4,7 @@ import type { ImportSummary, ProjectDatabase, ProjectTreeNode } from '#bridge/db
 import { DatabaseBridgeService } from '../state/bridge.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { FilePaths } from './file-paths.ts';
+import type { GivenFile } from './given-files.ts';
 import { problemOf } from './import-texts.ts';
 import { isResultFile } from './result-files.ts';
 import { ResultImport } from './result-import.service.ts';
@@ -20,7 +21,7 @@ async function open(names: readonly string[], host: Partial<ProjectDatabase>) {
     getResultsGrid: async () => [],
     ...host,
   };
-  const pathsOf = async (files: readonly File[]) => files.map(({ name }) => `/results/${name}`);
+  const pathsOf = async (files: readonly GivenFile[]) => files.map(({ name }) => `/results/${name}`);
   TestBed.configureTestingModule({
     providers: [
       { provide: DatabaseBridgeService, useValue: database },
