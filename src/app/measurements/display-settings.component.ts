@@ -6,6 +6,7 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { MAX_WAVELENGTH_INCREMENT_NM, MIN_WAVELENGTH_INCREMENT_NM, WAVELENGTH_RANGE_OPTIONS } from '#cdm';
 import { IconComponent } from '#kit/icon/icon.component';
 import { translate } from '../state/language/translate.ts';
+import { PROJECT_DISPLAY_SETTINGS_TOOLTIP } from '../state/test-types.ts';
 
 /** Settings of the project that say what its measurement views show. The view keeps them; it may add controls inside. */
 @Component({
@@ -14,12 +15,7 @@ import { translate } from '../state/language/translate.ts';
   template: `
     @if (showPanel()) {
       <b i18n>Display Settings</b>
-      <orvenna-icon
-        icon="info"
-        tabindex="0"
-        i18n-matTooltip
-        matTooltip="Display settings apply to the entire project and will be used when generating reports."
-      />
+      <orvenna-icon icon="info" tabindex="0" [matTooltip]="tooltip" />
       @if (showRangeControl()) {
         <mat-form-field subscriptSizing="dynamic">
           <mat-label i18n>Wavelength Range</mat-label>
@@ -79,6 +75,7 @@ export class DisplaySettingsComponent {
     () => this.showRangeControl() || this.showIncrementControl() || this.extraContentVisible(),
   );
   protected readonly bands = WAVELENGTH_RANGE_OPTIONS.map(({ key, label }) => ({ key, text: translate(label) }));
+  protected readonly tooltip = PROJECT_DISPLAY_SETTINGS_TOOLTIP;
   protected readonly min = MIN_WAVELENGTH_INCREMENT_NM;
   protected readonly max = MAX_WAVELENGTH_INCREMENT_NM;
   private readonly accepted = linkedSignal(this.wavelengthIncrementNm);

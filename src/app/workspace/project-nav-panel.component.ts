@@ -15,13 +15,12 @@ import { NoProjectsDialogComponent } from '../shared/no-projects-dialog.componen
 import { ProjectsService } from '../state/projects.service.ts';
 import { findNode } from '../state/projects/tree-nodes.ts';
 import { SharedService } from '../state/shared.service.ts';
+import { MAXIMUM_PROJECT_LEVELS } from '../state/test-types.ts';
 import { projectCloning } from './clone-project.ts';
 import { NameFieldComponent, type SaveName } from './name-field.component.ts';
 import { checkChangedName, checkNewName, cleanName, isTaken } from './node-names.ts';
 import { NEW_FOLDER, withNewFolder } from './with-new-folder.ts';
 
-/** Folders stand at most nine levels below their project. */
-const MAX_LEVEL = 9;
 const refusalOf = (reply: WriteReply) => (isRefused(reply) ? reply.message : undefined);
 
 /** The projects with their folders: one is active, its results are shown and imports go there. */
@@ -101,7 +100,9 @@ export class ProjectNavPanelComponent {
   }
 
   protected canAddTo = ({ id, ancestors }: ProjectTreeNode) =>
-    ancestors.length < MAX_LEVEL && id === this.projects.getActiveNode()?.id && this.shared.projectForm() !== 'folder';
+    ancestors.length < MAXIMUM_PROJECT_LEVELS - 1 &&
+    id === this.projects.getActiveNode()?.id &&
+    this.shared.projectForm() !== 'folder';
 
   protected canDelete = ({ id, projectId, children, numResults }: ProjectTreeNode) =>
     !children.length && !numResults && (id !== projectId || this.projects.getTree().length > 1);
