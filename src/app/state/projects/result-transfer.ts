@@ -87,7 +87,9 @@ export function resultTransfer(
 export type ResultTransfer = ReturnType<typeof resultTransfer>;
 
 function movedText({ succeeded, duplicates }: { succeeded: number; duplicates: number }): [string, string] {
-  if (!duplicates) return [$localize`${succeeded}:count: file(s) moved successfully.`, $localize`Success`];
+  // Results that were gone already are counted nowhere.
+  const kind = succeeded && !duplicates ? $localize`Success` : $localize`Failed`;
+  if (!duplicates) return [$localize`${succeeded}:count: file(s) moved successfully.`, kind];
   const kept = $localize`${duplicates}:count: file(s) could not be moved due to duplicates.`;
-  return [succeeded ? $localize`${succeeded}:count: file(s) moved.` + ' ' + kept : kept, $localize`Failed`];
+  return [succeeded ? $localize`${succeeded}:count: file(s) moved.` + ' ' + kept : kept, kind];
 }
