@@ -23,6 +23,14 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.see('Completed');
     await page.click('button', 'Ok');
 
+    await page.resize(1200, 500); // not all rows fit
+    const selected = `document.querySelector('.ag-row-selected')`;
+    await page.until('the focus', () => page.evaluate(`${selected}.contains(document.activeElement)`));
+    await page.press('ArrowDown');
+    await page.press('ArrowDown');
+    await page.until('the third result', () => page.evaluate(`${selected}.getAttribute('row-index') === '2'`));
+    assert.equal(await page.evaluate(`${selected}.closest('.ag-grid-viewport').scrollTop`), 0);
+
     await page.click('gridcell', 'D-14 F03', { count: 2 });
     await page.press('Control+a');
     await page.type('D-14 F04');

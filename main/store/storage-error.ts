@@ -14,6 +14,7 @@ const causes: Readonly<Record<number | string, keyof typeof words>> = {
   13: 'diskFull',
   14: 'notOpened',
   26: 'damaged',
+  4874: 'diskFull', // no room for what connections share
   EACCES: 'readOnly',
   EPERM: 'readOnly',
   EROFS: 'readOnly',
@@ -35,6 +36,6 @@ export class StorageError extends Error {
 export function worded(error: unknown): unknown {
   if (!(error instanceof Error)) return error;
   const { errcode, code } = error as Error & { errcode?: number; code?: string };
-  const cause = causes[errcode === undefined ? (code ?? '') : errcode & 0xff];
+  const cause = errcode === undefined ? causes[code ?? ''] : (causes[errcode] ?? causes[errcode & 0xff]);
   return cause ? new StorageError(cause, error) : error;
 }
