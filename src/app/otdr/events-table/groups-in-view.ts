@@ -13,7 +13,7 @@ export interface GroupsInView {
 }
 
 export function groupsInView(groups: readonly EventGroup[], top: number, height: number): GroupsInView {
-  const ends = cumsum(groups, ({ lines }) => lines.length * ROW);
+  const ends = cumsum(groups, ({ lines }) => Math.max(lines.length, 2) * ROW); // an icon takes two
   const first = bisectRight(ends, top - SPARE);
   const end = Math.min(bisectLeft(ends, top + height + SPARE) + 1, groups.length);
   const above = ends[first - 1] ?? 0;
