@@ -1,0 +1,32 @@
+import { computed, effect, inject, signal, untracked } from '@angular/core';
+import type { ProjectTreeNode } from '#bridge/db';
+import { idsBelow } from '#kit/tree/tree-rows';
+import { ProjectsService } from '../state/projects.service.ts';
+
+/** Which nodes of the project tree are open. The active project opens wholly, and the way to the active node always. */
+export function openNodes() {
+  const { getActiveNode, getActiveProject, getTree } = inject(ProjectsService);
+  const open = signal<ReadonlySet<string>>(new Set());
+  const isAllOpen = computed(() => idsBelow(getTree()).every((id) => open().has(id)));
+  const add = (ids: readonly string[]) => open.update((before) => new Set([...before, ...ids]));
+  const openWith = (node: ProjectTreeNode | undefined) => node && add(idsBelow([node]));
+
+  const projectId = computed(() => getActiveProject()?.id);
+  effect(() => {
+    projectId();
+    untracked(() => openWith(getActiveProject()));
+  });
+  const nodeId = computed(() => getActiveNode()?.id);
+  effect(() => {
+    nodeId(); // may have been chosen elsewhere
+    untracked(() => add(getActiveNode()?.ancestors ?? []));
+  });
+
+  return {
+    open,
+    isAllOpen,
+    /** With everything below it. */
+    openWith,
+    toggleAll: () => open.set(new Set(isAllOpen() ? [] : idsBelow(getTree()))),
+  };
+}
