@@ -93,6 +93,14 @@ for (const [compressed, measured, traces, compact] of [
     assert.deepEqual(resultsOf(JSON.parse(store(opened))).map(missing), compact);
   });
 
+test('two traces of one wavelength outlive an edit, though reading would give both the first', () => {
+  const both = testWith([1550], [1550, 1550]);
+  resultsOf(both)[1]!.trace = [{ x: 0, y: 7 }];
+  const levels = (cdm: CDM) => resultsOf(cdm).map(({ trace }) => trace![0]!.y);
+  assert.deepEqual(levels(open(store(rehydrateCdmFor1_8(both)))), [0, 7]);
+  assert.deepEqual(resultsOf(JSON.parse(store(both))).map(missing), [true, false]);
+});
+
 test('a combined result read from an export finds its traces and directions by place', () => {
   const { tests } = testWith([1550, 1310], [1550, 1550]);
   const results = tests[0].results.data as { otdrResults: { measuredResults: MeasuredResult[] } };

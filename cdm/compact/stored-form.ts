@@ -1,6 +1,7 @@
 import type { CDM } from '../document.ts';
 import { anyTestsOf } from '../results/any-tests.ts';
 import type { MeasuredResult, OtdrNode } from '../results/otdr.ts';
+import { rebuiltTrace } from './rebuilt-trace.ts';
 import { refrIndexOf } from './rehydrate.ts';
 
 /** Measured results of a document whose traces can be rebuilt from compressed ones. A loss profile's can't. */
@@ -17,8 +18,15 @@ function compactableIn(node: OtdrNode | undefined): readonly MeasuredResult[] {
   const { measuredResults = [], rawResults = [] } = node?.results?.data?.otdrResults ?? {};
   const compressed = rawResults.filter((entry) => entry?.traceYValuesdB != null);
   const wavelengths = new Set(compressed.map((entry) => entry.wavelengthNm));
+  const ownWavelength = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
+  /** Reading gives a compressed trace to the first result of its wavelength; any other's own trace would be lost. */
+  const comesBack = ({ wavelengthNm }: MeasuredResult, place: number) =>
+    wavelengths.has(wavelengthNm) && ownWavelength.indexOf(wavelengthNm) === place;
   return measuredResults.filter(
-    (result) => (compressed.length === 1 || wavelengths.has(result.wavelengthNm)) && refrIndexOf(node, result),
+    (result, place) =>
+      (compressed.length === 1 || wavelengths.has(result.wavelengthNm)) &&
+      (result[rebuiltTrace] || comesBack(result, place)) &&
+      refrIndexOf(node, result),
   );
 }
 
