@@ -81,6 +81,7 @@ export class FileImportPanelComponent {
     if (this.running && !this.failure()) {
       if (!(await this.question.openConfirmationDialog('import'))) return;
       await this.loader.during(this.undo());
+      if (this.failure()) return; // something may be left of it
     }
     this.dialog.close(false);
   }

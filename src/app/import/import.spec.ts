@@ -76,3 +76,17 @@ it('removes what a cancelled import has stored, once it has ended', async () => 
   await vi.waitFor(() => expect(bulkDeleteDocId).toHaveBeenCalledWith([{ _id: 'r1' }, { _id: 'r2' }]));
   await vi.waitFor(() => expect(screen.queryByText('Importing files')).toBeNull());
 });
+
+it('says when a cancelled import could not be taken back', async () => {
+  let end = (_: ImportSummary) => {};
+  await open(['a.sor', 'b.sor'], {
+    addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)),
+    addMultipleResultFilesCancel: async () => end(summary(2, { progress: 1, fileId: [{ id: 'r1' }] })),
+    bulkDeleteDocId: () => Promise.reject(new Error('The disk could not be written.')),
+  });
+  fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
+  fireEvent.click(await screen.findByRole('button', { name: 'Yes' }));
+  await screen.findByText('The disk could not be written.');
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  screen.getByText('The disk could not be written.');
+});
