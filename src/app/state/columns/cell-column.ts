@@ -1,0 +1,85 @@
+import type { ColDef, IDateFilterParams, ITextFilterParams } from 'ag-grid-community';
+import { getDistanceDecimals, roundNumber, type ColumnDefinition, type DistanceUnit, type ResultsGridRow } from '#cdm';
+import { columnsFor } from '#kit/grid/columns-for';
+import { translate } from '../language/translate.ts';
+import {
+  bytesText,
+  directionText,
+  isNotDetermined,
+  lengthText,
+  numberText,
+  shownLength,
+  timeText,
+} from './cell-texts.ts';
+import { numberFilter } from './number-filter.ts';
+
+export interface CellFormat {
+  locale: string;
+  unit: DistanceUnit;
+}
+export type Column = ColDef<ResultsGridRow>;
+
+const { text, number, status } = columnsFor<ResultsGridRow>();
+
+/** How the values of a column are written and filtered, by its type. */
+export function cellColumn(
+  { name, header: english, type, decimals = 2, zeroAsDash }: ColumnDefinition,
+  { locale, unit }: CellFormat,
+): Column {
+  const header = translate(english);
+  switch (type) {
+    case 'datetime':
+    case 'ISOdateTime':
+      return {
+        ...text(name, header, { width: 160, format: (value) => timeText(value, locale) }),
+        filter: 'agDateColumnFilter',
+        filterParams: dateFilter,
+      };
+    case 'status':
+      return { ...status(name, header), ...filteredText };
+    case 'number':
+      return {
+        ...number(name, header, { format: (value) => numberText(value, decimals, locale) }),
+        valueGetter: ({ data }) => (zeroAsDash && isNotDetermined(data?.[name]) ? undefined : data?.[name]),
+        ...filteredNumber(locale, (value) => roundNumber(Number(value), decimals)),
+      };
+    case 'length':
+      return {
+        ...number(name, `${header} (${unit})`, { format: (value) => lengthText(value, name, unit, locale) }),
+        ...filteredNumber(locale, (value) => roundNumber(shownLength(value, name, unit), getDistanceDecimals(unit))),
+      };
+    case 'hexString':
+      return text(name, header, { format: bytesText });
+    case 'toUpperString':
+      return { ...text(name, header, { format: (value) => String(value).toUpperCase() }), ...filteredText };
+    default:
+      return {
+        ...text(name, header, name === 'direction' ? { format: (value, row) => directionText(value, row.Test) } : {}),
+        ...filteredText,
+      };
+  }
+}
+
+/** Compares with the number as it is shown: "equals 12.4" finds every 12.400. */
+const filteredNumber = (locale: string, shown: (value: unknown) => unknown): Column => ({
+  filter: 'agNumberColumnFilter',
+  filterParams: numberFilter(locale),
+  filterValueGetter({ column, getValue }) {
+    const value: unknown = getValue(column.getColId());
+    return value === undefined || value === null ? undefined : shown(value);
+  },
+});
+const textFilter: ITextFilterParams = {
+  filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
+};
+const filteredText = { filter: 'agTextColumnFilter', filterParams: textFilter } as const;
+
+/** Compares calendar days; what has no time is earlier than any. */
+const dateFilter: IDateFilterParams = {
+  buttons: ['reset', 'apply'],
+  closeOnApply: true,
+  comparator(filterDay: Date, value: unknown) {
+    const time = new Date(String(value ?? ''));
+    return Number.isNaN(time.getTime()) ? -1 : time.setHours(0, 0, 0, 0) - filterDay.getTime();
+  },
+};
