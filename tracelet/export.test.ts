@@ -1,4 +1,5 @@
-import { rehydrateCdmFor1_8, type CDM, type CombinedTest, type OtdrTest } from '#cdm';
+import { OtdrCdm, rehydrateCdmFor1_8, type CDM, type CombinedTest, type OtdrTest } from '#cdm';
+import { otdrDocument } from '#test/builders/otdr-document';
 import { sorFile } from '#test/builders/sor-file';
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
@@ -40,6 +41,17 @@ test('edited events and loss profiles leave whole', () => {
   const profile = opened(1);
   profile.tests[0].label = 'loss profile';
   assert.ok(measuredOf(sent(profile))[0]!.trace);
+});
+
+test('two traces of one wavelength keep their place behind the launch cable', () => {
+  const both = rehydrateCdmFor1_8(otdrDocument({ wavelengthsNm: [1550], launchKm: 1, samples: 50 }));
+  const [result] = measuredOf(both);
+  measuredOf(both).push({ ...result!, direction: 'B->A' });
+  const received = rehydrateCdmFor1_8(sent(both));
+  const starts = new OtdrCdm(received as unknown as CDM)
+    .measurements()
+    .map(({ raw, startKm }) => (raw!.trace![0]!.x - startKm).toFixed(9));
+  assert.deepEqual(starts, ['-1.000000000', '-1.000000000']);
 });
 
 test('both directions of a combined result keep their own trace', () => {

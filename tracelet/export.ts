@@ -1,4 +1,5 @@
 import {
+  OtdrMeasurement,
   rebuiltTrace,
   refrIndexOf,
   type CDM,
@@ -48,9 +49,10 @@ function exportNode<Node extends OtdrNode>(node: Node, packs: boolean, byPlace: 
     rawResults: packed ? raw : otdrResults.rawResults,
     measuredResults: measuredResults.map((measured, i) => {
       const { direction, ...stripped } = measured;
-      const exported = { ...stripped, lzDirection: direction ?? measured.lzDirection };
-      const found = byPlace || wavelengths.indexOf(measured.wavelengthNm) === i;
-      return packed ? withoutRebuilt(exported, found) : exported;
+      const isFound = packed && (byPlace || wavelengths.indexOf(measured.wavelengthNm) === i);
+      const trace = isFound ? undefined : fiberTrace(node, measured);
+      const exported = { ...stripped, trace, lzDirection: direction ?? measured.lzDirection };
+      return packed ? withoutRebuilt(exported) : exported;
     }),
   };
   return { ...node, results: { ...node.results, data: { ...node.results?.data, otdrResults: results } } };
@@ -73,12 +75,17 @@ function rawOf(
   return packTrace(measured.trace, wavelengthNm, refrIndex, launchM / 1000);
 }
 
+/** Points that stay points count from the start of the fibre, those of a packed trace from the instrument. */
+function fiberTrace({ configuration }: OtdrNode, measured: MeasuredResult) {
+  const { startKm } = new OtdrMeasurement(configuration?.otdrSettings, measured);
+  return startKm ? measured.trace?.map(({ x, y }) => ({ x: x - startKm, y })) : measured.trace;
+}
+
 /** Leaves out what readers rebuild from the rest. */
-function withoutRebuilt(measured: MeasuredResult, traceIsFound: boolean): MeasuredResult {
-  const { trace, eventsDetailed, keyEvents, ...rest } = measured;
+function withoutRebuilt(measured: MeasuredResult): MeasuredResult {
+  const { eventsDetailed, keyEvents, ...rest } = measured;
   return {
     ...rest,
-    ...(!traceIsFound && { trace }),
     ...((measured.eventsEdited || !measured.events) && { eventsDetailed }),
     ...(!measured.lzViewData && { keyEvents }),
   };

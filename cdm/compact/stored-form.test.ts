@@ -69,28 +69,16 @@ function testWith(rawWavelengths: readonly number[], wavelengths: readonly numbe
   return document;
 }
 
-for (const [compressed, measured, traces, compact] of [
-  [
-    [1310, 1550],
-    [1550, 1625],
-    [1, 0],
-    [true, false],
-  ],
-  [[1550], [1310, 1550], [0, 0], [true, true]],
-  [
-    [1310, 1550],
-    [1550, 1550],
-    [1, 1],
-    [true, true],
-  ],
+for (const [compressed, measured, traces] of [
+  ['1310 1550', '1550 1625', [1, 0]],
+  ['1550', '1310 1550', [0, 0]],
+  ['1310 1550', '1550 1550', [1, 1]],
 ] as const)
-  test(`traces of ${compressed} serve results of ${measured}`, () => {
-    const opened = rehydrateCdmFor1_8(testWith(compressed, measured));
-    assert.deepEqual(
-      resultsOf(opened).map(({ trace }) => trace![0]!.y),
-      traces,
-    );
-    assert.deepEqual(resultsOf(JSON.parse(store(opened))).map(missing), compact);
+  test(`traces of ${compressed} serve results of ${measured}, before and after an edit`, () => {
+    const opened = rehydrateCdmFor1_8(testWith(compressed.split(' ').map(Number), measured.split(' ').map(Number)));
+    const levels = (cdm: CDM) => resultsOf(cdm).map(({ trace }) => trace![0]!.y);
+    assert.deepEqual([levels(opened), levels(open(store(opened)))], [traces, traces]);
+    assert.ok(resultsOf(JSON.parse(store(opened))).every(missing));
   });
 
 test('two traces of one wavelength outlive an edit, though reading would give both the first', () => {

@@ -4,7 +4,7 @@ import type { MeasuredResult, OtdrNode } from '../results/otdr.ts';
 import { rebuiltTrace } from './rebuilt-trace.ts';
 import { refrIndexOf } from './rehydrate.ts';
 
-/** Measured results of a document whose traces can be rebuilt from compressed ones. A loss profile's can't. */
+/** Measured results of a document whose traces come back when it is read. That of a loss profile doesn't. */
 function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
   return new Set(
     anyTestsOf(cdm)
@@ -17,16 +17,13 @@ function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
 function compactableIn(node: OtdrNode | undefined): readonly MeasuredResult[] {
   const { measuredResults = [], rawResults = [] } = node?.results?.data?.otdrResults ?? {};
   const compressed = rawResults.filter((entry) => entry?.traceYValuesdB != null);
-  const wavelengths = new Set(compressed.map((entry) => entry.wavelengthNm));
-  const ownWavelength = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
-  /** Reading gives a compressed trace to the first result of its wavelength; any other's own trace would be lost. */
-  const comesBack = ({ wavelengthNm }: MeasuredResult, place: number) =>
-    wavelengths.has(wavelengthNm) && ownWavelength.indexOf(wavelengthNm) === place;
+  if (!compressed.length) return [];
+  const wavelengths = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
+  /** A second result of one wavelength would read the trace of the first. */
+  const findsOwn = ({ wavelengthNm }: MeasuredResult, place: number) =>
+    compressed.some((entry) => entry.wavelengthNm === wavelengthNm) && wavelengths.indexOf(wavelengthNm) === place;
   return measuredResults.filter(
-    (result, place) =>
-      (compressed.length === 1 || wavelengths.has(result.wavelengthNm)) &&
-      (result[rebuiltTrace] || comesBack(result, place)) &&
-      refrIndexOf(node, result),
+    (result, place) => (result[rebuiltTrace] || findsOwn(result, place)) && refrIndexOf(node, result),
   );
 }
 
