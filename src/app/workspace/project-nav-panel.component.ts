@@ -97,6 +97,7 @@ export class ProjectNavPanelComponent {
 
   protected pressed({ item, event }: { item: ProjectTreeNode; event: KeyboardEvent }) {
     if (event.key === 'F2') this.renamed.set(item.id);
+    else if (event.key === '+' && this.canAddTo(item)) this.addFolder(item);
     else if (event.key === 'Delete' && this.canDelete(item)) this.askToDelete(item);
   }
 
