@@ -20,7 +20,9 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
     if (isSame) return;
     selectOnly(grid, nodes, 'api');
     const [only, ...others] = nodes;
-    if (only && !others.length && !isInView(grid, only)) grid.ensureNodeVisible(only, 'middle');
+    if (!only || others.length) return;
+    if (!only.displayed) grid.setFilterModel(null); // else the result that was asked for stays hidden
+    if (!isInView(grid, only)) grid.ensureNodeVisible(only, 'middle');
   }
 
   grid.addEventListener('selectionChanged', ({ source }) => {

@@ -60,7 +60,8 @@ export class FileImportPanelComponent {
   private readonly running = this.accepted.length ? this.import() : undefined;
 
   constructor() {
-    afterRenderEffect(() => this.buttons()[this.isDone() ? 1 : 0]?.nativeElement.focus()); // Enter must not undo what is done
+    // Enter must not undo what is done
+    afterRenderEffect(() => this.buttons()[this.isDone() ? 1 : 0]?.nativeElement.focus());
   }
 
   private async import() {
