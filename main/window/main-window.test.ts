@@ -143,3 +143,10 @@ test('the window stays with our page', async () => {
   await new Promise((resolve) => setTimeout(resolve, 200));
   assert.equal(await page.evaluate('document.body.innerText'), 'Ready');
 });
+
+test('a page that crashed is loaded again and reaches the host', async () => {
+  await page.evaluate('void (globalThis.isOld = true)');
+  window.devtools.tell('Page.crash', undefined, window.session);
+  await page.until('a new page', () => page.evaluate('!globalThis.isOld && typeof callHost === "function"'));
+  assert.equal(await inPage("'echo', [5]"), 5);
+});

@@ -73,6 +73,7 @@ export class MainWindow {
     });
     bridge.connect({ session, mainFrame: targetId, origin }, answer);
     answerRequests(devtools, { ...this.options, origin, mainFrame: targetId, bridge, files, popups });
+    this.restartAfterCrash();
     devtools.tell('Page.enable', undefined, session);
     devtools.tell('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });
     devtools.tell('Runtime.runIfWaitingForDebugger', undefined, session);
@@ -95,6 +96,17 @@ export class MainWindow {
         filter: [{ type: 'page' }],
       });
     });
+  }
+
+  /** Out of memory, for example. A page that fails again at once stays as the browser shows it. */
+  private restartAfterCrash() {
+    let last = -Infinity;
+    this.devtools.on('Inspector.targetCrashed', (_, from) => {
+      if (from !== this.session) return;
+      if (performance.now() - last > 10_000) void this.reload().catch(() => {});
+      last = performance.now();
+    });
+    this.devtools.tell('Inspector.enable', undefined, this.session);
   }
 
   async bringToFront() {
