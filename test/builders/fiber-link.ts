@@ -53,7 +53,7 @@ export function drawTrace(link: FiberLink, acquisition: Acquisition): Float64Arr
     const km = startKm + i * stepKm;
     let level = startLevelDb + link.attenuationDbKm * km;
     for (const event of events) level += event.lossDb * Math.min(Math.max((km - event.km) / pulse, 0), 1);
-    const scatter = km < 0 || km > link.lengthKm ? 0 : powerOf(level);
+    const scatter = km < 0 || km > link.lengthKm + stepKm / 2 ? 0 : powerOf(level);
 
     let reflected = 0;
     for (const { km: at, reflectanceDb } of events) {
