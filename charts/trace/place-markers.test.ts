@@ -59,8 +59,9 @@ for (const [what, events, A, B] of [
 
 test('noise from before the pulse is no fibre, a launch cable is', () => {
   const km = Float64Array.of(-0.3, -0.2, -0.1, 0, 1);
-  const first = (...levels: number[]) => firstOfFiber(km, Float64Array.from(levels), -30);
-  assert.equal(first(-40, -29, -65, -2, -8), 3);
-  assert.equal(first(-40, -2, -8, -8, -40), 1);
-  assert.equal(first(-2, -8, -8, -8, -40), 0);
+  const first = (hasLaunchFiber: boolean, ...levels: number[]) =>
+    firstOfFiber(km, Float64Array.from(levels), -30, hasLaunchFiber);
+  assert.equal(first(false, -40, -65, -29, -2, -8), 3);
+  assert.equal(first(true, -40, -2, -8, -8, -40), 1);
+  assert.equal(first(false, -2, -8, -8, -8, -40), 0, 'a launch fibre without an event');
 });

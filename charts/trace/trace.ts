@@ -55,14 +55,17 @@ export const markerKeys = ['a', 'A', 'c', 'B', 'b'] as const;
 export type MarkerKey = (typeof markerKeys)[number];
 export type Markers = Readonly<Record<MarkerKey, number>>; // km
 
+/** The level around which the noise lies: the stored one, else what the end of the trace shows. */
+export const noiseDb = (db: Float64Array, noiseFloorDb?: number): number =>
+  noiseFloorDb ?? median(db.subarray(-Math.ceil(db.length / 20))) ?? -Infinity;
+
 /** The window that holds all samples but the deepest noise, with a little air above and below. */
 export function wholeWindow(traces: readonly Trace[]): Window {
   let [left, right, bottom, top] = [Infinity, -Infinity, Infinity, -Infinity];
   for (const { km, db, noiseFloorDb } of traces) {
     const [lowest, highest] = extent(db);
     if (lowest === undefined) continue;
-    // Noise falls far below its floor, which would squeeze the fibre. Unless it is known, the end of the trace tells.
-    const deepest = (noiseFloorDb ?? median(db.subarray(-Math.ceil(db.length / 20)))!) - 6;
+    const deepest = noiseDb(db, noiseFloorDb) - 6; // noise falls far below its floor, which would squeeze the fibre
     left = Math.min(left, km[0]!, 0); // events at the start of the fibre may stand a hair before its first sample
     right = Math.max(right, km[km.length - 1]!);
     bottom = Math.min(bottom, deepest < highest ? Math.max(lowest, deepest) : lowest);
