@@ -2,12 +2,14 @@ const words = {
   readOnly: 'The database folder is read-only. Nothing was changed.',
   diskError: 'The disk could not be read or written. Nothing was changed.',
   diskFull: 'The disk is full. Nothing was changed.',
+  inUse: 'Another program is using the database. Nothing was changed.',
   damaged: 'The database file is damaged.',
   notOpened: 'The database could not be opened. Check that its folder exists and can be written.',
 } as const;
 
 /** By SQLite's result code, or by the system's name of the error. */
 const causes: Readonly<Record<number | string, keyof typeof words>> = {
+  5: 'inUse',
   8: 'readOnly',
   10: 'diskError',
   11: 'damaged',
