@@ -1,3 +1,5 @@
+import { parserVersion } from '#tracelet';
+
 const line = '='.repeat(76);
 
 /** Heads each run in the log, so that a reader knows which program wrote it. */
@@ -6,6 +8,7 @@ export const startBanner = (version: string) =>
     '',
     line,
     `Lumatrace Startup - Version ${version}`,
+    `\tTracelet version: ${parserVersion}`,
     `\tNode version: ${process.versions.node}`,
     `\tSQLite version: ${process.versions['sqlite'] ?? 'unknown'}`,
     line,

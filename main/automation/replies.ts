@@ -12,7 +12,8 @@ export const notFound = refused(404, 'Not found');
 export const notAllowed = refused(405, 'Method not allowed');
 
 export function send(response: ServerResponse, { status, body }: Reply) {
-  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
+  const text = JSON.stringify(body); // first: what is too large for a text must still be answered
+  response.writeHead(status, { 'Content-Type': 'application/json' }).end(text);
 }
 
 export async function readBody(request: IncomingMessage): Promise<string> {

@@ -44,7 +44,7 @@ export async function openProjects({ folder, ...host }: ProjectsOptions): Promis
   await prepareFirstStart(store);
   const context: ProjectContext = { ...host, store, cache: new ProjectCache(host.log), workers: new Workers() };
   const sweep = setInterval(() => context.cache.cleanupExpired(), CACHE_SWEEP_MS).unref();
-  finishRemovals(store).catch((error) => host.log.info('[DB] A removal could not be finished:', error));
+  finishRemovals(store).catch((error) => host.log.error('[DB] A removal could not be finished:', error));
 
   const members = { ...projectMembers(context), getAllDatabaseInfo: async () => path };
   return {

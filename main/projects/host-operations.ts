@@ -31,7 +31,7 @@ export function hostOperations(context: ProjectContext) {
     /** Without dropping grid rows: for callers that do it themselves. */
     async updateDocumentLocal(patch: DocumentPatch): Promise<WriteReply> {
       const reply = await store.write((transaction) => patchDocument(transaction, patch));
-      if (isRefused(reply)) log.info('Error: updateDocumentLocal: ', reply);
+      if (isRefused(reply)) log.error('Error: updateDocumentLocal: ', reply);
       return reply;
     },
 

@@ -35,10 +35,11 @@ async function create(
 
 async function remove({ projects, push, log }: AutomationContext, projectId: string): Promise<Reply> {
   log.info(`[Automation] deleteProjectDirect: deleting projectId=${projectId}`);
-  const { success, message } = await projects.members.deleteProject(projectId);
-  if (!success) {
-    log.error(`[Automation] deleteProjectDirect: FAILED — ${message}`);
-    return refused(500, message);
+  try {
+    await projects.members.deleteProject(projectId);
+  } catch (error) {
+    log.error('[Automation] deleteProjectDirect: FAILED —', error);
+    throw error;
   }
   push('project-hierarchy-changed', { action: 'delete', projectId });
   log.info('[Automation] deleteProjectDirect: done');

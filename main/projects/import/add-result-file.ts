@@ -47,7 +47,7 @@ async function add(
     const prepared = await workers.run('prepareResult', { name, content, sealKey: sealKey() });
     if (prepared.log) log.info(prepared.log);
     if (!prepared.ok) {
-      log.info(refusalLines(name, prepared).join('\n'));
+      log.warn(refusalLines(name, prepared).join('\n'));
       return { type: 'ERROR', message: prepared.reason === 'schema' ? prepared.errors : prepared.message };
     }
     const { result } = prepared;

@@ -68,6 +68,8 @@ test('what is refused says why and leaves nothing behind', async (t) => {
   const cases = [
     ['x.json', { ...pmd, tests: [{ type: 'unknown' }] } as unknown as CDM, 'Unsupported test type'],
     ['x.json', {} as CDM, 'Unsupported test type'],
+    ['x.json', Buffer.from('null'), 'Unsupported test type'],
+    ['x.json', Buffer.from('{"tests":["text"]}'), 'Unsupported test type'],
     ['x.txt', sorFile(), 'This is no result file'],
     ['x.sor', new Uint8Array(9), /./],
   ] as const;
@@ -82,6 +84,8 @@ test('what is refused says why and leaves nothing behind', async (t) => {
   });
   const gone = await members.addResultFile('x.json', 'gone', id, pmd, '');
   assert.equal(gone.message, 'The project or folder for the result no longer exists');
+  const strange = await members.addResultFile('x.json', id, 'gone', pmd, '');
+  assert.equal(strange.message, 'The project or folder for the result no longer exists');
   assert.deepEqual(await results(), []);
 });
 

@@ -29,7 +29,7 @@ export function migration({ store, log }: ProjectContext) {
         return transaction.put({ ...result, _attachments: { json: jsonAttachment(json) }, _derived: derived });
       })
       .then((reply) => log.info(`[Migration] Normalized ravlin doc ${id}`, reply))
-      .catch((error) => log.info(`[Migration] Failed to persist v2.1.0 upgrade for doc ${id}`, error))
+      .catch((error) => log.error(`[Migration] Failed to persist v2.1.0 upgrade for doc ${id}`, error))
       .finally(() => migrationInFlight.delete(id));
   };
 }

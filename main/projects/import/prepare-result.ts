@@ -34,12 +34,11 @@ export function prepareResult({ name, content, sealKey }: SourceFile): Preparati
   if ('problem' in read) return { ok: false, reason: 'damaged', message: read.problem };
   const { cdm, source } = read;
   const [test] = Array.isArray(cdm?.tests) ? cdm.tests : [];
+  if (!isTestType(test?.type)) return { ok: false, reason: 'unsupported', message: 'Unsupported test type' };
   // Before anything changes what was sealed.
   const log = /\.json$/i.test(name) ? validateImportedCdmCheckSum(cdm, name) : undefined;
-  if (test) test.description ??= fileNameOf(name);
-
-  const problem = test && normalized(cdm);
-  if (!isTestType(test?.type)) return { ok: false, reason: 'unsupported', message: 'Unsupported test type', log };
+  test.description ??= fileNameOf(name);
+  const problem = normalized(cdm);
   const checked = checkCdm(cdm);
   if (!checked.ok) {
     const errors = checked.errors.map(({ path, message, value }) => ({ property: path, message, instance: value }));

@@ -25,7 +25,7 @@ export function storeResult(
   return store.write((transaction): Stored => {
     if (checkForDuplicate(transaction, { ...fields, projectId }).length) return { ok: false, reason: 'duplicate' };
     const parent = transaction.get(parentId);
-    if (isRefused(parent) || !isNode(parent)) return { ok: false, reason: 'noParent' };
+    if (isRefused(transaction.get(projectId)) || !isNode(parent)) return { ok: false, reason: 'noParent' };
     const links = { ...linksBelow(parent), projectId };
     const reply = transaction.put({ ...fields, ...links, name, _attachments: attachments, _derived: derived });
     return isRefused(reply)

@@ -13,7 +13,7 @@ export const deleteDocId = ({ store, cache, log }: ProjectContext) =>
       return { reply, found };
     });
     if (isRefused(reply)) {
-      log.info('Received Error deleteDocId: ', id, rev, reply);
+      log.error('Received Error deleteDocId: ', id, rev, reply);
       return `id: ${id} rev: ${rev} error ${reply.message}`;
     }
     if (isResult(found)) for (const ancestor of ancestorsOf(found)) cache.invalidate(ancestor);
@@ -28,7 +28,7 @@ export const bulkDeleteDocId = ({ store, cache, log }: ProjectContext) =>
       docs.map(({ _id, id }) => ({ id: _id ?? id ?? '' })),
     );
     const missing = replies.filter(isRefused);
-    if (missing.length) log.info('[bulkDeleteDocId] Could not fetch doc for deletion:', missing);
+    if (missing.length) log.warn('[bulkDeleteDocId] Could not fetch doc for deletion:', missing);
     const removed = replies.filter((reply) => !isRefused(reply));
     if (removed.length) {
       cache.clear();

@@ -21,7 +21,8 @@ export const moveDocuments = ({ store, cache, log }: ProjectContext) =>
     for (const id of ids) {
       const outcome = await store.write((transaction) => {
         const result = transaction.get(id);
-        if (isRefused(result) || !isResult(result)) return undefined;
+        const isGone = isRefused(transaction.get(destinationId)); // deleted while others were moved there
+        if (isGone || !isResult(result)) return undefined;
         if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
           return 'duplicates';
         }

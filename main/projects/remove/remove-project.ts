@@ -26,11 +26,11 @@ export async function removeProject(
     return found;
   });
   if (!root) return false;
-  if (isRefused(root)) log.info('[deleteProject] Root document not found (may already be deleted):', projectId);
+  if (isRefused(root)) log.warn('[deleteProject] Root document not found (may already be deleted):', projectId);
   try {
     await removeBelow(store, projectId);
   } catch (error) {
-    log.info('deleteProject - error during deletion:', error);
+    log.error('deleteProject - error during deletion:', error);
     throw error;
   } finally {
     for (const id of [projectId, ...ancestorsOf(root)]) cache.invalidate(id);

@@ -34,7 +34,7 @@ export function reparse(context: ProjectContext) {
       name = result.name || id;
       return { name, outcome: await renewResult(result, name) };
     } catch (error) {
-      log.info(`[reparseCdmFromBinary] Error processing doc ${id}:`, error);
+      log.error(`[reparseCdmFromBinary] Error processing doc ${id}:`, error);
       return { name, outcome: 'failed' };
     }
   }
@@ -50,7 +50,7 @@ export function reparse(context: ProjectContext) {
     if (!instrumentFormat(name)) return 'skipped';
     const rebuilt = await workers.run('rebuildDocument', name, source, context.sealKey());
     if (!rebuilt.ok) {
-      log.info(`[reparseCdmFromBinary] Parse failed for ${name}:`, rebuilt.problem);
+      log.warn(`[reparseCdmFromBinary] Parse failed for ${name}:`, rebuilt.problem);
       return 'failed';
     }
     await replace(_id, rebuilt.parts, { parserVersion });

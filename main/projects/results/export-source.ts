@@ -19,7 +19,7 @@ export const exportBinaryFile = ({ store, log }: ProjectContext) =>
     try {
       await safeWriteFile(filePath, data);
     } catch (error) {
-      log.info('exportBinaryFile', error);
+      log.error('exportBinaryFile', error);
       const message = error instanceof Error ? error.message : String(error);
       return { success: false, message: `Failed to export binary file: ${message}` };
     }

@@ -16,7 +16,7 @@ export const getDocumentId = ({ store, log }: ProjectContext) =>
       });
       return { ...document, path: names.length ? names : [document.name] };
     });
-    if (isRefused(read)) log.info('getDocumentId', read);
+    if (isRefused(read)) log.error('getDocumentId', read);
     return read;
   };
 

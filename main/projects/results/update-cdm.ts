@@ -15,7 +15,7 @@ export const updateCdmAttachment = ({ store, cache, log }: ProjectContext) =>
       return { reply, ancestors: ancestorsOf(result) };
     });
     if (isRefused(reply)) {
-      log.info(`[Database] Error updating CDM attachment for doc ${docId}:`, reply);
+      log.error(`[Database] Error updating CDM attachment for doc ${docId}:`, reply);
       throw new Error(`The result could not be saved: ${reply.message}`);
     }
     log.info(`[Database] Updated CDM attachment for doc ${docId}`);

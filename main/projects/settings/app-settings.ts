@@ -24,6 +24,7 @@ export const setAppSettings = ({ store, secrets, log }: ProjectContext) =>
       const { _rev } = isRefused(stored) ? {} : stored;
       return transaction.put({ ...kept, ...given, _id: APP_SETTINGS, _rev, id: APP_SETTINGS });
     });
-    log.info(isRefused(reply) ? 'Received Error setAppSettings:' : 'setAppSettings saved successfully', reply);
+    if (isRefused(reply)) log.error('Received Error setAppSettings:', reply);
+    else log.info('setAppSettings saved successfully', reply);
     return reply;
   };

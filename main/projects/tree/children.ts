@@ -37,6 +37,6 @@ export async function getDocumentPathLocal(
 ): Promise<string[] | ErrorRecord> {
   const documents = await store.read((transaction) => ids.map((id) => transaction.get(id)));
   const missing = documents.find(isRefused);
-  if (missing) log.info('getDocumentPathLocal', missing);
+  if (missing) log.error('getDocumentPathLocal', missing);
   return missing ?? documents.map((document) => ('name' in document && document.name) || '');
 }

@@ -21,7 +21,8 @@ export const createProject = ({ store, log }: ProjectContext, kind = 'Create Pro
   async function (name: string, settings: ProjectSettings): Promise<WriteReply> {
     log.info(`API call create Project ${name}`);
     const reply = await store.write((transaction) => addProject(transaction, name, settings));
-    log.info(isRefused(reply) ? 'Create Project Error' : kind, reply);
+    if (isRefused(reply)) log.error('Create Project Error', reply);
+    else log.info(kind, reply);
     return reply;
   };
 
@@ -33,6 +34,6 @@ export const addProjectFolder = ({ store, log }: ProjectContext) =>
       const ancestors = isNode(parent) ? linksBelow(parent).ancestors : [projectId, parentId];
       return transaction.put({ name, projectId, ancestors, parent: parentId, type: 'folder' });
     });
-    if (isRefused(reply)) log.info('addProjectFolder', reply);
+    if (isRefused(reply)) log.error('addProjectFolder', reply);
     return reply;
   };

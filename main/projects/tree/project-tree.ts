@@ -22,13 +22,13 @@ export const getAllProjects = ({ store, log }: ProjectContext) =>
 export function buildTree(
   documents: readonly NodeDocument[],
   counts: readonly { value: unknown; count: number }[],
-  log: Pick<Log, 'info'>,
+  log: Pick<Log, 'warn'>,
 ): ProjectTreeNode[] {
   const nodes = new Map<string, GrowingNode>(documents.map((document) => [document._id, nodeOf(document)]));
   for (const { value, count } of counts) {
     const ancestors: unknown = typeof value === 'string' && value.startsWith('[') ? JSON.parse(value) : undefined;
     if (!Array.isArray(ancestors)) {
-      log.info(`[DB] ${count} result(s) have invalid ancestors, skipping count`);
+      log.warn(`[DB] ${count} result(s) have invalid ancestors, skipping count`);
       continue;
     }
     for (const id of new Set(ancestors)) {
@@ -64,7 +64,7 @@ async function storeNames(store: ProjectStore, log: Log, named: readonly NodeDoc
     const replies = await store.write((transaction) => named.map((document) => transaction.put(document)));
     log.info('[DB] Named blank projects and folders:', replies);
   } catch (error) {
-    log.info('[DB] Blank projects and folders could not be named:', error);
+    log.error('[DB] Blank projects and folders could not be named:', error);
   }
 }
 

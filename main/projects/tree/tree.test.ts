@@ -80,7 +80,7 @@ test('blank names are replaced for good; folders without a parent are left out',
     parent: 'gone',
     ancestors: [],
   } as const;
-  assert.deepEqual(buildTree([folder], [{ value: '"x"', count: 1 }], { info: () => undefined }), []);
+  assert.deepEqual(buildTree([folder], [{ value: '"x"', count: 1 }], { warn: () => undefined }), []);
 });
 
 test('an update sets fields at their paths and leaves the rest', async (t) => {

@@ -29,7 +29,7 @@ export const updateDocument = (context: ProjectContext) =>
       return { reply, ancestors: isResult(document) ? ancestorsOf(document) : [] };
     });
     for (const id of ancestors) cache.invalidate(id);
-    if (isRefused(reply)) log.info('Error: updateDocument: ', reply);
+    if (isRefused(reply)) log.error('Error: updateDocument: ', reply);
     return reply;
   };
 
