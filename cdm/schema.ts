@@ -26,8 +26,9 @@ export const cdmSchema = {
         },
       },
     },
-    // Without a type of its own: older documents have a plain text here.
+    // Older documents have a plain text here.
     assetInfo: {
+      type: ['object', 'string'],
       required: ['assetType'],
       properties: { assetType: text, uniqueId: text, model: text, serialNo: text, swVersion: text },
     },

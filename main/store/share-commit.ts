@@ -3,11 +3,15 @@ import type { DatabaseSync } from 'node:sqlite';
 export type Outcome<T> = { value: T } | { error: unknown };
 
 /** Does several pieces of work in the transaction under way. One that throws takes back what it has written itself. */
-export function shareCommit<T>(db: DatabaseSync, works: readonly (() => T)[]): Outcome<T>[] {
+export function shareCommit<Transaction, T>(
+  db: DatabaseSync,
+  transaction: Transaction,
+  works: readonly ((transaction: Transaction) => T)[],
+): Outcome<T>[] {
   return works.map((work) => {
     db.exec('SAVEPOINT work');
     try {
-      const value = work();
+      const value = work(transaction);
       db.exec('RELEASE work');
       return { value };
     } catch (error) {

@@ -12,6 +12,14 @@ import { Transaction } from './transaction.ts';
 
 export type Durability = 'careful' | 'quick';
 
+/** Writes that share one commit, and what becomes of each. */
+interface Batch<D extends Stored> {
+  works: ((transaction: Transaction<D>) => unknown)[];
+  outcomes: Promise<Outcome<unknown>[]>;
+}
+/** More would hold the event loop for too long. */
+const SHARED = 100;
+
 export interface StoreOptions {
   /** Ordered lists of fields that queries use. */
   indexes?: readonly (readonly string[])[];
@@ -30,8 +38,7 @@ export class Store<D extends Stored = Stored> {
   private readonly transaction: Transaction<D>;
   private readonly idleShrink: IdleShrink;
   private durability: Durability = 'careful';
-  private waiting: ((transaction: Transaction<D>) => unknown)[] = [];
-  private nextCommit: Promise<Outcome<unknown>[]> | undefined;
+  private batch: Batch<D> | undefined;
   private lastWrite: Promise<unknown> = Promise.resolve();
 
   constructor(folder: string, { indexes = [], maxPages }: StoreOptions = {}) {
@@ -80,9 +87,10 @@ export class Store<D extends Stored = Stored> {
    */
   async write<T>(work: (transaction: Transaction<D>) => T, durability: Durability = 'careful'): Promise<T> {
     if (durability === 'quick') return this.afterOthers(() => this.whenFree(() => this.commit(work, durability)));
-    const place = this.waiting.push(work) - 1;
-    const outcomes = await (this.nextCommit ??= this.afterOthers(() => this.commitWaiting()));
-    const outcome = outcomes[place]!;
+    if (!this.batch || this.batch.works.length === SHARED) this.batch = this.newBatch();
+    const { works, outcomes } = this.batch;
+    const place = works.push(work) - 1;
+    const outcome = (await outcomes)[place]!;
     if ('error' in outcome) throw worded(outcome.error);
     return outcome.value as T;
   }
@@ -94,16 +102,14 @@ export class Store<D extends Stored = Stored> {
     return written;
   }
 
-  private commitWaiting(): Promise<Outcome<unknown>[]> {
-    const works = this.waiting;
-    this.waiting = [];
-    this.nextCommit = undefined;
-    const share = (transaction: Transaction<D>) =>
-      shareCommit(
-        this.db,
-        works.map((work) => () => work(transaction)),
-      );
-    return this.whenFree(() => this.commit(share, 'careful'));
+  /** Takes up what is asked for until its turn comes. */
+  private newBatch(): Batch<D> {
+    const works: Batch<D>['works'] = [];
+    const outcomes = this.afterOthers(() => {
+      if (this.batch?.works === works) this.batch = undefined;
+      return this.whenFree(() => this.commit((transaction) => shareCommit(this.db, transaction, works), 'careful'));
+    });
+    return { works, outcomes };
   }
 
   /** While another connection writes, other work gets its turn. */

@@ -82,6 +82,7 @@ test('what is refused says why and leaves nothing behind', async (t) => {
   assert.deepEqual(Array.isArray(message) && message[0], {
     ...{ property: '/tests/0/label', message: 'must be string', instance: 7 },
   });
+  assert.ok(Array.isArray((await add('x.json', { ...pmd, assetInfo: null } as unknown as CDM)).message));
   const gone = await members.addResultFile('x.json', 'gone', id, pmd, '');
   assert.equal(gone.message, 'The project or folder for the result no longer exists');
   const strange = await members.addResultFile('x.json', id, 'gone', pmd, '');

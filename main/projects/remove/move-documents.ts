@@ -31,10 +31,10 @@ export const moveDocuments = ({ store, cache, log }: ProjectContext) =>
       }, 'quick');
       if (outcome) counts[outcome]++;
     }
-    await store.settle();
     log.info(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
     for (const id of affected) cache.invalidate(id);
     log.info(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
+    await store.settle();
     return counts;
   };
 
