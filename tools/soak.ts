@@ -6,7 +6,12 @@ import { killRounds } from '#test/soak/kill-rounds';
 
 const rounds = Number(process.argv[2] ?? 300);
 const folder = mkdtempSync(join(tmpdir(), 'soak-'));
-await killRounds(folder, rounds, (round, kept) => {
-  if (round % 10 === 0) console.log(`Killed ${round} times; ${kept} results as they were acknowledged`);
+let [killed, archiving] = [0, 0];
+await killRounds(folder, rounds, (acknowledged) => {
+  killed++;
+  if (acknowledged.archiving) archiving++;
+  if (killed % 10) return;
+  console.log(`Killed ${killed} times, ${archiving} of them while a project was archived or brought back;`);
+  console.log(`  ${acknowledged.kept.size} results as they were acknowledged`);
 });
 rmSync(folder, { recursive: true });

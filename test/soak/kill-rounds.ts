@@ -10,10 +10,10 @@ import { isRefused } from '#bridge/replies';
 import { type Projects, openProjects } from '../../main/projects/database.ts';
 import { finishRemovals } from '../../main/projects/remove/remove-project.ts';
 import { silentHost } from '../silent-host.ts';
-import { Acknowledged, type Step } from './step.ts';
+import { Acknowledged, ARCHIVE, type Archiving, type Step } from './step.ts';
 
 /** Kills a program that works on the database again and again, and checks after each end that nothing was lost. */
-export async function killRounds(folder: string, rounds: number, told?: (round: number, kept: number) => void) {
+export async function killRounds(folder: string, rounds: number, told?: (acknowledged: Acknowledged) => void) {
   const acknowledged = new Acknowledged();
   for (let round = 1; round <= rounds; round++) {
     await workUntilKilled(folder, acknowledged);
@@ -21,8 +21,9 @@ export async function killRounds(folder: string, rounds: number, told?: (round: 
     const projects = await openProjects({ folder, ...silentHost });
     await finishRemovals(projects.context.store);
     await checkResults(projects, acknowledged);
+    if (acknowledged.archiving) await checkArchive(projects, folder, acknowledged.archiving);
     await projects.close();
-    told?.(round, acknowledged.kept.size);
+    told?.(acknowledged);
   }
 }
 
@@ -69,6 +70,15 @@ async function checkResults({ context, members }: Projects, { kept, gone }: Ackn
     const { cdmVersion } = JSON.parse(Buffer.from(result._attachments?.['json']?.data ?? []).toString());
     assert.deepEqual({ ...expected, ...pick({ ...result, cdmVersion }, expected) }, expected, `${id} lost a change`);
   }
+}
+
+/** Killed on its way out or back in, a project is still here with all its results, or the archive has them. */
+async function checkArchive({ context, members }: Projects, folder: string, { projectId, results }: Archiving) {
+  const count = (id: string) => context.store.read((reading) => reading.count({ type: 'result', projectId: id }));
+  if (!isRefused(await context.store.get(projectId))) return assert.equal(await count(projectId), results);
+  const back = await members.importProject(join(folder, ARCHIVE));
+  assert.ok(back && 'id' in back, `the archive is lost: ${JSON.stringify(back)}`);
+  assert.equal(await count(back.id), results, 'the archive lacks results');
 }
 
 const pick = (from: object, keys: object) =>

@@ -7,7 +7,7 @@ import { documents } from '#test/builders/documents';
 import { sorFile } from '#test/builders/sor-file';
 import { openProjects } from '../../main/projects/database.ts';
 import { silentHost } from '../silent-host.ts';
-import type { Step } from './step.ts';
+import { ARCHIVE, type Step } from './step.ts';
 
 const [folder = ''] = process.argv.slice(2);
 const { members, context } = await openProjects({ folder, ...silentHost });
@@ -62,10 +62,10 @@ const steps = {
   /** Out into an archive and back in, under new identifiers. */
   async archive(projectId: string) {
     const below = (await results()).filter((result) => result.projectId === projectId).map(({ _id }) => _id);
-    tell({ begun: [projectId, ...below] });
-    if ((await members.exportProject(projectId, folder, 'a.lzp', true)) !== 'success') throw new Error('Not archived');
+    tell({ begun: [projectId, ...below], archiving: { projectId, results: below.length } });
+    if ((await members.exportProject(projectId, folder, ARCHIVE, true)) !== 'success') throw new Error('Not archived');
     tell({ gone: [projectId, ...below] });
-    const back = await members.importProject(join(folder, 'a.lzp'));
+    const back = await members.importProject(join(folder, ARCHIVE));
     if (!back || 'error' in back) throw new Error('Not brought back');
     const again = (await results()).filter((result) => result.projectId === back.id);
     if (again.length !== below.length) throw new Error(`${below.length} results archived, ${again.length} came back`);
