@@ -97,6 +97,21 @@ test('what changes while a project is archived is archived anew before the proje
   assert.deepEqual((await tree(projects)).length, 2);
 });
 
+test('a program that is closed while it archives leaves no half archive', async (t) => {
+  const { context, close, project, target } = await openWithProject(t, 250);
+  let closed: Promise<void> | undefined;
+  const archive = exportProject({
+    ...context,
+    push(_, payload) {
+      if ((payload as { phase?: string }).phase === 'loading') closed ??= close();
+    },
+  });
+  const reply = await archive(project, target, 'a.lzp', true);
+  assert.notEqual(reply, 'success');
+  await closed;
+  assert.deepEqual(readdirSync(target), []);
+});
+
 test('a failed export leaves the archive that was there', async (t) => {
   const { members, project, target } = await openWithProject(t, 1);
   writeFileSync(join(target, 'a.lzp'), 'earlier');

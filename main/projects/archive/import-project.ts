@@ -8,13 +8,13 @@ import { runWorker } from './archive-worker.ts';
 import type { ImportedProject, ImportTask } from './import-worker.ts';
 
 /** Brings an archived project back beside all others, whole or not at all. */
-export const importProject = ({ store, push, log }: ProjectContext) =>
+export const importProject = ({ store, workers, push, log }: ProjectContext) =>
   async function (target: string): Promise<ImportedProject | { error: string } | undefined> {
     if (!target) return undefined;
     const task: ImportTask = { folder: store.folder, path: target, projectId: randomUUID() };
     try {
       const script = new URL('./import-worker.ts', import.meta.url);
-      const imported = await runWorker<ImportProgress, ImportedProject>(script, task, (progress) =>
+      const imported = await runWorker<ImportProgress, ImportedProject>(workers, script, task, (progress) =>
         push('importProjectProgress', progress),
       );
       log.info(`[Import] Project imported: ${imported.id}`);

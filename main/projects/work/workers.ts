@@ -17,6 +17,7 @@ interface Hand {
 /** Runs the tasks in a few worker threads, which start when they are needed and end when nothing is left to do. */
 export class Workers {
   private readonly hands: Hand[] = [];
+  private readonly others = new Set<Worker>();
   private next = 0;
   private closed = false;
   private idle: NodeJS.Timeout | undefined;
@@ -32,10 +33,17 @@ export class Workers {
     });
   }
 
+  /** Takes in a worker with a long task of its own: it is ended with the others. */
+  adopt(worker: Worker): void {
+    this.others.add(worker);
+    worker.on('exit', () => this.others.delete(worker));
+    if (this.closed) void worker.terminate();
+  }
+
   /** What is in work fails, and so does whatever comes later. */
   async close(): Promise<void> {
     this.closed = true;
-    await this.rest();
+    await Promise.all([this.rest(), ...[...this.others].map((worker) => worker.terminate())]);
   }
 
   private async rest(): Promise<void> {
