@@ -63,10 +63,11 @@ const steps = {
   async archive(projectId: string) {
     const below = (await results()).filter((result) => result.projectId === projectId).map(({ _id }) => _id);
     tell({ begun: [projectId, ...below], archiving: { projectId, results: below.length } });
-    if ((await members.exportProject(projectId, folder, ARCHIVE, true)) !== 'success') throw new Error('Not archived');
+    const archived = await members.exportProject(projectId, folder, ARCHIVE, true);
+    if (archived !== 'success') throw new Error(`Not archived: ${archived.error}`);
     tell({ gone: [projectId, ...below] });
     const back = await members.importProject(join(folder, ARCHIVE));
-    if (!back || 'error' in back) throw new Error('Not brought back');
+    if (!back || 'error' in back) throw new Error(`Not brought back: ${back?.error}`);
     const again = (await results()).filter((result) => result.projectId === back.id);
     if (again.length !== below.length) throw new Error(`${below.length} results archived, ${again.length} came back`);
     tell({ kept: Object.fromEntries(again.map(({ _id, parent }) => [_id, { parent }])) });
