@@ -1,6 +1,7 @@
 import type { FolderDocument, ProjectDocument, ResultDocument } from '#bridge/db';
 import type { Query, Selector } from '../../store/selector.ts';
 import { ancestorsOf, isNode, isResult, MAX_DATABASE_QUERY, type ProjectContext } from '../context.ts';
+import { getResultCount } from './count-results.ts';
 
 type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 type Place = 'parent' | 'ancestors';
@@ -25,7 +26,14 @@ export function lookups({ store, log }: ProjectContext) {
     findDocument: (_name: string, type: string) => byName({ type }),
     getChildren: (id: string) => byName({ parent: id }),
     getChildFolders: (id: string) => byName({ type: 'folder', parent: id }),
-    getProjectLocal: (name: string) => find<ProjectDocument>({ where: { type: 'project', name } }),
+    async getProjectLocal(name: string) {
+      const found = await find<ProjectDocument>({ where: { type: 'project', name } });
+      log.info('DB - get project', found);
+      return found;
+    },
+    getResultCount: (_projectId: string, type: string, id: string) =>
+      store.read((reading) => getResultCount(reading, type, id)),
+    findProjectFolders: (projectId: string) => only({ type: 'folder', projectId }, '_id'),
     findAllProjects: () => only({ type: 'project' }, '_id', 'name', 'ancestors'),
     findAllProjectFolders: () => only(nodes, '_id', 'name', 'ancestors'),
     findAllResults: () => only({ type: 'result' }, ...links),
