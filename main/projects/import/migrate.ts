@@ -1,7 +1,7 @@
 import type { CDM } from '#cdm';
-import { isRefused } from '#bridge/replies';
 import type { ProjectContext } from '../context.ts';
-import { jsonAttachment, storedParts } from '../results/stored-parts.ts';
+import { replaceDocument } from '../results/replace-document.ts';
+import { storedParts } from '../results/stored-parts.ts';
 import { normalized } from './prepare-result.ts';
 
 /** Brings a combined document of an older layout into today's, in place; false when it is there already. */
@@ -14,20 +14,15 @@ export function migrateCdm(cdm: CDM): boolean {
 }
 
 /** For whoever decodes stored documents: the caller goes on with today's layout, the store gets it in the background. */
-export function migration({ store, log }: ProjectContext) {
+export function migration(context: ProjectContext) {
+  const { log } = context;
   const migrationInFlight = new Set<string>();
 
   return function migrateCdmIfNeeded(id: string, cdm: CDM): void {
     if (!migrateCdm(cdm) || migrationInFlight.has(id)) return;
     migrationInFlight.add(id);
     // At once: callers go on to change their copy for display.
-    const { json, derived } = storedParts(cdm);
-    store
-      .write((transaction) => {
-        const result = transaction.get(id);
-        if (isRefused(result)) return result;
-        return transaction.put({ ...result, _attachments: { json: jsonAttachment(json) }, _derived: derived });
-      })
+    replaceDocument(context, id, storedParts(cdm))
       .then((reply) => log.info(`[Migration] Normalized ravlin doc ${id}`, reply))
       .catch((error) => log.error(`[Migration] Failed to persist v2.1.0 upgrade for doc ${id}`, error))
       .finally(() => migrationInFlight.delete(id));

@@ -2,13 +2,14 @@ import type { ReparseStatus, ReparseSummary, ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import { instrumentFormat, parserVersion } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
-import { jsonAttachment, type StoredParts } from '../results/stored-parts.ts';
+import { replaceDocument } from '../results/replace-document.ts';
+import type { StoredParts } from '../results/stored-parts.ts';
 
 type Outcome = Exclude<keyof ReparseSummary, 'total'>;
 
 /** Reads results again from the files they came from, and the request that stops it. */
 export function reparse(context: ProjectContext) {
-  const { store, cache, push, workers, log } = context;
+  const { store, push, workers, log } = context;
   const running = new Set<{ cancelled: boolean }>();
 
   async function reparseCdmFromBinary(docIds: readonly string[]): Promise<ReparseSummary> {
@@ -57,15 +58,9 @@ export function reparse(context: ProjectContext) {
     return 'succeeded';
   }
 
-  /** The user may have changed the fields beside the document meanwhile, so they are read again. */
-  async function replace(id: string, { json, derived }: StoredParts, fields: Partial<ResultDocument>): Promise<void> {
-    const ancestors = await store.write((transaction) => {
-      const result = transaction.get<ResultDocument>(id);
-      if (isRefused(result)) throw new Error(result.message);
-      transaction.put({ ...result, ...fields, _attachments: { json: jsonAttachment(json) }, _derived: derived });
-      return result.ancestors;
-    });
-    for (const ancestor of ancestors) cache.invalidate(ancestor);
+  async function replace(id: string, parts: StoredParts, fields: Partial<ResultDocument>): Promise<void> {
+    const reply = await replaceDocument(context, id, parts, fields);
+    if (isRefused(reply)) throw new Error(reply.message);
   }
 
   return {
