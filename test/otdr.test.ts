@@ -72,6 +72,7 @@ test('the events stand against both wavelengths, each with its menu', async () =
   assert.match(await page.text(), /Loss \(dB\)\s+0\.48\s+0\.68/);
   await page.click('image', 'Connector', { button: 'right' });
   await page.see('Set to false event');
+  await page.until('the focus', () => page.evaluate(`document.activeElement.role === 'menu'`));
   await page.press('Escape');
   await page.seeNoMore('Set to false event');
   await page.press('ArrowDown');
