@@ -26,9 +26,10 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.resize(1200, 500); // not all rows fit
     const selected = `document.querySelector('.ag-row-selected')`;
     await page.until('the focus', () => page.evaluate(`${selected}.contains(document.activeElement)`));
-    await page.press('ArrowDown');
-    await page.press('ArrowDown');
-    await page.until('the third result', () => page.evaluate(`${selected}.getAttribute('row-index') === '2'`));
+    for (const place of [1, 2]) {
+      await page.press('ArrowDown');
+      await page.until('the next result', () => page.evaluate(`${selected}.getAttribute('row-index') === '${place}'`));
+    }
     assert.equal(await page.evaluate(`${selected}.closest('.ag-grid-viewport').scrollTop`), 0);
 
     await page.click('gridcell', 'D-14 F03', { count: 2 });
