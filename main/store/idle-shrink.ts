@@ -23,9 +23,9 @@ export class IdleShrink {
   }
 
   private slice(): void {
-    const free = Number(this.db.prepare('PRAGMA freelist_count').get()?.['freelist_count']);
-    if (!free) return;
     try {
+      const free = Number(this.db.prepare('PRAGMA freelist_count').get()?.['freelist_count']);
+      if (!free) return;
       this.db.exec(`PRAGMA incremental_vacuum(${PAGES})`);
     } catch {
       return; // The disk refuses, or another connection writes: the next write schedules it anew.
