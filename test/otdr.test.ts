@@ -38,6 +38,14 @@ test('markers follow the mouse and the arrow keys', async () => {
   assert.ok(moved.km > dragged.km && moved.km < before.km);
 });
 
+test('each of two markers at one place has its head to itself', async () => {
+  const marker = await program.page.evaluate(`(() => {
+    const { left, top } = document.querySelector('[aria-label="Marker a"] rect').getBoundingClientRect();
+    return document.elementFromPoint(left + 4, top + 4).closest('g').getAttribute('aria-label');
+  })()`);
+  assert.equal(marker, 'Marker a');
+});
+
 test('wheel and rectangle zoom into the traces, a drag pans them, undo leads back', async () => {
   const { page } = program;
   const whole = await read();

@@ -47,6 +47,8 @@ test('numbers of neighbouring events stand side by side', () => {
       [9, 450],
     ],
   );
+  const crowd = placeLabels(events(...Array.from({ length: 300 }, (_, i) => i / 30)), plot);
+  assert.ok(crowd.length > 15 && crowd.every(({ x, textX }) => Math.abs(x - textX) < 50));
 });
 
 test('the whole window leaves out the depth of the noise, and nothing of the fibre', () => {

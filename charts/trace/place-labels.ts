@@ -10,30 +10,54 @@ export interface EventLabel {
 
 type Group = readonly { readonly event: TraceEvent; readonly x: number }[];
 
+const AIR = 12; // px: how far numbers may stand beside the plot
+const ASIDE = 50; // px: how far from its event a number still tells which it is
+
 const textWidth = ({ number }: TraceEvent) => 5 + 7 * number.length; // px, with a gap
 const widthOf = (group: Group) => group.reduce((sum, { event }) => sum + textWidth(event), 0);
 /** A group of touching texts stands around the middle of its events. */
-const leftOf = (group: Group) => group.reduce((sum, { x }) => sum + x, 0) / group.length - widthOf(group) / 2;
+function leftOf(group: Group, { width }: Plot) {
+  const left = group.reduce((sum, { x }) => sum + x, 0) / group.length - widthOf(group) / 2;
+  return Math.max(-AIR, Math.min(left, width + AIR - widthOf(group)));
+}
 
-/** Numbers above the plot, also for events a little before its start; neighbours don't cover each other. */
+/**
+ * Numbers above the plot, also for events a little before its start; neighbours don't cover each other. In a crowd only
+ * some have one, until the plot is zoomed.
+ */
 export function placeLabels(events: readonly TraceEvent[], plot: Plot): EventLabel[] {
   const before = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // km; no further than the axis
-  const groups: Group[] = [];
   const shown = events
     .filter(({ km }) => km >= plot.left - before && km <= plot.right)
     .map((event) => ({ event, x: xOf(plot, event.km) }))
     .sort((one, other) => one.x - other.x);
-  for (const label of shown) {
-    let group: Group = [label];
-    for (let last = groups.at(-1); last && leftOf(last) + widthOf(last) > leftOf(group); last = groups.at(-1))
-      group = [...groups.pop()!, ...group];
-    groups.push(group);
-  }
-  return groups.flatMap((group) => {
-    let right = leftOf(group);
+  return groupTouching(shown, plot).flatMap((group) => {
+    let right = leftOf(group, plot);
     return group.map(({ event, x }) => {
       right += textWidth(event);
       return { event, x, textX: right - textWidth(event) / 2 };
     });
   });
 }
+
+function groupTouching(labels: Group, plot: Plot): Group[] {
+  const groups: Group[] = [];
+  for (const label of labels) {
+    let group: Group = [label];
+    for (
+      let last = groups.at(-1);
+      last && leftOf(last, plot) + widthOf(last) > leftOf(group, plot);
+      last = groups.at(-1)
+    )
+      group = [...groups.pop()!, ...group];
+    groups.push(group);
+  }
+  const isCrowded = (group: Group) =>
+    group.length > 2 && widthOf(group) > Math.min(group.at(-1)!.x - group[0]!.x + 2 * ASIDE, plot.width + 2 * AIR);
+  if (!groups.some(isCrowded)) return groups;
+  const fewer = groups.flatMap((group) => (isCrowded(group) ? everySecond(group) : group));
+  return groupTouching(fewer, plot);
+}
+
+/** With the first and the last, which may be the ends of the fibre. */
+const everySecond = (group: Group) => group.filter((_, place) => place % 2 === 0 || place === group.length - 1);
