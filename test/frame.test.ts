@@ -29,6 +29,25 @@ test('the work fills the window, and the tree keeps the width that the user gave
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
 });
 
+test('arrows go from menu to menu, also from one that the mouse opened in passing', async () => {
+  const { page } = program;
+  const open = `document.querySelector('[role=menubar] [aria-expanded=true]')?.textContent.trim()`;
+  const isOpen = (title: string) =>
+    page.until(`the menu ${title}`, () => page.evaluate<boolean>(`${open} === '${title}'`));
+
+  await page.click('menuitem', 'Project');
+  for (const title of ['Test Results', 'Reports', 'Utilities', 'Settings', 'Help']) {
+    await page.press('ArrowRight');
+    await isOpen(title);
+  }
+  await page.pointAt('menuitem', 'Utilities');
+  await isOpen('Utilities');
+  await page.press('ArrowLeft');
+  await isOpen('Reports');
+  await page.press('Escape');
+  await page.until('no menu', () => page.evaluate(`${open} === undefined`));
+});
+
 test('a document opens in a window of its own, and again in place of the first', async () => {
   const { page } = program;
   const windowsOf = async (name: string) => {

@@ -23,10 +23,15 @@ export class Page {
     name: Name,
     { button = 'left', count = 1 }: { button?: 'left' | 'right'; count?: number } = {},
   ) {
-    const at = await this.placeOf(role, name);
-    await this.mouse('mouseMoved', at);
+    const at = await this.pointAt(role, name);
     for (let clickCount = 1; clickCount <= count; clickCount++)
       for (const type of ['mousePressed', 'mouseReleased'] as const) await this.mouse(type, at, { button, clickCount });
+  }
+
+  async pointAt(role: string, name: Name): Promise<Point> {
+    const at = await this.placeOf(role, name);
+    await this.mouse('mouseMoved', at);
+    return at;
   }
 
   /** Moves the mouse with its button held, for splitters and drags inside the page. */

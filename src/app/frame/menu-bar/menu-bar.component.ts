@@ -21,12 +21,29 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
   selector: 'app-menu-bar',
   imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, ReportsMenuComponent, SmallButtonComponent],
   template: `
-    <div cdkMenuBar>
+    <div cdkMenuBar #bar="cdkMenuBar">
       @for (menu of menus; track menu) {
-        <button cdkMenuItem type="button" [cdkMenuTriggerFor]="entries">{{ menu.label }}</button>
+        <!-- menus that the mouse opens in passing take the keyboard too -->
+        <button
+          cdkMenuItem
+          #title="cdkMenuItem"
+          type="button"
+          [cdkMenuTriggerFor]="entries"
+          (cdkMenuOpened)="bar.setActiveMenuItem(title)"
+        >
+          {{ menu.label }}
+        </button>
         <ng-template #entries><app-command-menu [groups]="groups(menu)" /></ng-template>
         @if (menu === resultsMenu) {
-          <button cdkMenuItem type="button" [cdkMenuTriggerFor]="reports" i18n>Reports</button>
+          <button
+            cdkMenuItem
+            #reportsTitle="cdkMenuItem"
+            type="button"
+            [cdkMenuTriggerFor]="reports"
+            (cdkMenuOpened)="bar.setActiveMenuItem(reportsTitle)"
+          >
+            <ng-container i18n>Reports</ng-container>
+          </button>
           <ng-template #reports><app-reports-menu /></ng-template>
         }
       }
