@@ -14,9 +14,9 @@ export interface CriteriaFailure {
 export function markerOrderFailure(markers: Markers, unit: DistanceUnit): CriteriaFailure {
   const positions = (['a', 'A', 'B', 'b'] as const).map((key) => `${key}=${formatDistance(markers[key], unit)}${unit}`);
   return {
-    error: 'Marker position order incorrect',
+    error: $localize`Marker position order incorrect`,
     currentOrder: positions.join(', '),
-    correctiveAction: 'Order must be a-A-B-b (strictly increasing positions)',
+    correctiveAction: $localize`Order must be a-A-B-b (strictly increasing positions)`,
   };
 }
 

@@ -1,13 +1,12 @@
 import { roundNumber } from '#cdm';
 import type { Quantity } from './event-table.ts';
 
-/** These names are the same in every language. */
 export const quantities: Readonly<Record<Quantity, { readonly label: string; readonly decimals: number }>> = {
-  loss: { label: 'Loss (dB)', decimals: 3 },
-  reflectance: { label: 'Reflectance (dB)', decimals: 2 },
-  slope: { label: 'Slope (dB/km)', decimals: 3 },
-  attenuation: { label: 'Att. (dB/km)', decimals: 3 },
-  cumulative: { label: 'Cum. loss (dB)', decimals: 3 },
+  loss: { label: $localize`Loss (dB)`, decimals: 3 },
+  reflectance: { label: $localize`Reflectance (dB)`, decimals: 2 },
+  slope: { label: $localize`Slope (dB/km)`, decimals: 3 },
+  attenuation: { label: $localize`Att. (dB/km)`, decimals: 3 },
+  cumulative: { label: $localize`Cum. loss (dB)`, decimals: 3 },
 };
 
 /** The shortest text of a value, and what it lacks to three decimals: so all points of a column stand in line. */
