@@ -55,6 +55,9 @@ import { ZoomButtonsComponent } from './zoom-buttons.component.ts';
       grid-template-columns: minmax(0, 1fr) 122px;
     }
     aside {
+      contain: size; /* else a long legend would stretch the plot out of view */
+      display: flex;
+      flex-direction: column;
       padding: 8px 10px 0 4px;
       font: var(--lum-small);
     }

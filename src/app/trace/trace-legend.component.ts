@@ -39,13 +39,17 @@ import { traceColor } from './trace-color.ts';
     </mat-menu>
   `,
   styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      min-height: 0;
+    }
     .trace {
+      flex: 0 1 24px; /* closer where room is short */
       position: relative;
       display: flex;
       align-items: center;
       gap: 6px;
-      width: 100%;
-      min-height: 24px;
       padding: 0 4px;
       border: 0;
       border-radius: var(--lum-radius);
