@@ -47,6 +47,7 @@ for (const [what, events, A, B] of [
     0,
     10,
   ],
+  ['an end in the words of another version', [['Fiber End', 9]], 0, 9],
   ['a lone end at the start', [['FiberEnd', 0]], 0, 10],
 ] as const)
   test(`markers start around the fibre: ${what}`, () => {

@@ -10,7 +10,10 @@ const nudge = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
 export function placeMarkers({ km }: Trace, events: readonly TraceEvent[]): Markers {
   if (!km.length) return { a: 0, A: 0.25, c: 0.5, B: 0.75, b: 1 };
   const [first, last] = [km[0]!, km[km.length - 1]!];
-  const typed = events.map((event) => ({ km: event.km, type: event.type.toLowerCase().replaceAll('_', '') }));
+  const typed = events.map(({ km, type, endsFiber }) => ({
+    km,
+    type: endsFiber ? 'fiberend' : type.toLowerCase().replaceAll('_', ''),
+  }));
   const find = (type: RegExp) => typed.find((event) => type.test(event.type));
 
   const launch = find(/^hcfadaptors2h$/) ?? find(/launch ?cable/);

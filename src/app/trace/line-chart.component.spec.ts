@@ -35,11 +35,17 @@ function show(document: CDM) {
 
 const twoWavelengths = () => rehydrateCdmFor1_8({ ...otdrDocument({ launchKm: 1 }), _docId: 'one' });
 
-it('says so when a result has no trace', () => {
-  show({
-    ...otdrDocument(),
-    tests: [{ type: 'OTDR', label: '', results: { status: 'none', testTime: '', data: {} } }],
-  });
+it.each<[string, CDM]>([
+  [
+    'nothing at all',
+    {
+      ...otdrDocument(),
+      tests: [{ type: 'OTDR', label: '', results: { status: 'none', testTime: '', data: {} } }],
+    },
+  ],
+  ['only events', otdrDocument()],
+])('says so when a result has no trace: %s', (_, document) => {
+  show(document);
   expect(screen.getByText('This result has no trace')).toBeTruthy();
 });
 
