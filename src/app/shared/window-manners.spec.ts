@@ -14,3 +14,23 @@ it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
   expect(isLeft('input', new MouseEvent('contextmenu', options))).toBe(true);
   expect(isLeft('p', new Event('drop', options))).toBe(false);
 });
+
+it('ends a double click with the dialog that the first click closed', () => {
+  teachWindowManners(document);
+  document.body.innerHTML = '<p>Fibre</p><div class="cdk-overlay-pane"><button>Ok</button></div>';
+  const seen: string[] = [];
+  const press = (element: Element, detail: number) => {
+    for (const type of ['mousedown', 'click'])
+      element.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail }));
+  };
+  const [text, dialog, button] = ['p', 'div', 'button'].map((name) => document.querySelector(name)!);
+  text!.addEventListener('click', (event) => seen.push(`click ${(event as MouseEvent).detail}`));
+
+  press(button!, 1);
+  dialog!.remove();
+  press(text!, 2);
+  expect(seen).toEqual([]);
+  press(text!, 1);
+  press(text!, 2);
+  expect(seen).toEqual(['click 1', 'click 2']);
+});

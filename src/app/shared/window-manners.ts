@@ -21,6 +21,24 @@ export function teachWindowManners(target: EventTarget = window) {
     const selectsPage = letter === 'a' && !isEditable(event.target);
     if ((ctrlKey || metaKey) && (selectsPage || BROWSER_KEYS.includes(letter))) event.preventDefault();
   });
+  endDoubleClicks(target);
+}
+
+/** A double click on a button that closes its dialog or menu does not go on in what these have covered. */
+function endDoubleClicks(target: EventTarget) {
+  let begunIn: Element | null = null;
+  for (const type of ['mousedown', 'click', 'dblclick'])
+    target.addEventListener(
+      type,
+      (event) => {
+        const { detail } = event as MouseEvent;
+        if (type === 'mousedown' && detail === 1) begunIn = (event.target as Element).closest('.cdk-overlay-pane');
+        if (detail < 2 || !begunIn || begunIn.isConnected) return;
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      },
+      { capture: true },
+    );
 }
 
 const isEditable = (target: EventTarget | null) =>
