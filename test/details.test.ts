@@ -23,6 +23,12 @@ test('the details are read with the arrow keys and take all the room when asked'
     await page.press('ArrowLeft');
     await page.see('Power Reference Time');
 
+    const isGrasped = `[...document.querySelectorAll('[role=separator]')].every((line) => {
+      const { left, top, height } = line.getBoundingClientRect();
+      return [-2, 3].every((aside) => document.elementFromPoint(left + aside, top + height / 2) === line);
+    })`;
+    assert.ok(await page.evaluate(isGrasped), 'nothing covers the lines between the panes');
+
     const place = async () => {
       const { x, y } = await page.placeOf('tab', '1310'); // the details stand below the results or beside them
       return x + y;
