@@ -63,6 +63,7 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
       cursor: move;
     }
     p {
+      max-width: 40em; /* long lines are hard to read */
       margin: 0;
       white-space: pre-line;
     }

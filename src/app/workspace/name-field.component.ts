@@ -88,7 +88,9 @@ export class NameFieldComponent {
     const refusal = await this.save()(name).catch((error: Error) => error.message);
     this.saving.set(false);
     this.message.set(refusal);
-    if (refusal === undefined) this.closed.emit();
-    else if (this.emptyWhenRefused()) this.field().nativeElement.value = '';
+    if (refusal === undefined) return this.closed.emit();
+    if (!this.emptyWhenRefused()) return;
+    this.field().nativeElement.value = '';
+    this.typed.set('');
   }
 }
