@@ -7,7 +7,7 @@ it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
   const options = { bubbles: true, cancelable: true };
   const key = (name: string) => new KeyboardEvent('keydown', { ...options, ctrlKey: true, key: name });
 
-  expect(isLeft('p', key('N'))).toBe(false);
+  for (const name of ['N', 'p', 'F1']) expect(isLeft('p', key(name)), name).toBe(false);
   expect(isLeft('input', key('c'))).toBe(true);
   expect([isLeft('p', key('a')), isLeft('input', key('a'))]).toEqual([false, true]);
   expect(isLeft('p', new MouseEvent('contextmenu', options))).toBe(false);

@@ -1,5 +1,5 @@
-/** Opens browser windows, bookmarks, downloads or the page's source, where nobody expects a browser. */
-const BROWSER_KEYS = 'ntosuhjdb';
+/** With Control: browser windows, bookmarks, downloads, the page's source or its print, where nobody expects a browser. */
+const BROWSER_KEYS = 'ntosuhjdbp';
 
 /** Makes the page behave like a program's window: what no screen has handled does not fall to the browser. */
 export function teachWindowManners(target: EventTarget = window) {
@@ -16,10 +16,11 @@ export function teachWindowManners(target: EventTarget = window) {
     if (!isEditable(event.target) && !getSelection()?.toString().trim()) event.preventDefault();
   });
   unhandled('keydown', (event) => {
-    const { key, ctrlKey, metaKey } = event as KeyboardEvent;
+    const { key, ctrlKey, metaKey, shiftKey } = event as KeyboardEvent;
     const letter = key.toLowerCase();
     const selectsPage = letter === 'a' && !isEditable(event.target);
-    if ((ctrlKey || metaKey) && (selectsPage || BROWSER_KEYS.includes(letter))) event.preventDefault();
+    const asksBrowser = key === 'F1' || (shiftKey && key === 'Escape'); // for its help and its task manager
+    if (asksBrowser || ((ctrlKey || metaKey) && (selectsPage || BROWSER_KEYS.includes(letter)))) event.preventDefault();
   });
   endDoubleClicks(target);
 }
