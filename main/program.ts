@@ -67,15 +67,23 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const { handlers, closing, automationPort } = buildCapabilities(host);
 
   const ended = window.closed.then(async () => {
+    const { exitCode, signalCode } = window.devtools.process;
+    if (exitCode !== 0) log.error('The browser did not end in order:', signalCode ?? exitCode);
     await closeAll(closing, log);
     await log.close();
     lock.release();
   });
-  await window.open(answerCalls(handlers));
-  window.onResized((size) => settings.set('window', { ...size }));
   const stop = async () => {
     await window.close();
     await ended;
   };
+  try {
+    await window.open(answerCalls(handlers));
+  } catch (error) {
+    log.fatal('The window could not be opened:', error);
+    await stop();
+    throw error;
+  }
+  window.onResized((size) => settings.set('window', { ...size }));
   return { window, dialogs, log, isPackaged: build.packaged, automationPort, ended, stop };
 }

@@ -21,13 +21,18 @@ export class DevTools {
   readonly process: ChildProcess;
   /** The browser has ended. */
   readonly closed: Promise<void>;
+  /** What it wrote for whoever starts it; says why it could not be started. */
+  lastWords = '';
   private readonly out: Writable;
   private readonly events = new EventEmitter().setMaxListeners(0);
   private readonly waiting = new Map<number, Waiting>();
   private lastId = 0;
 
   constructor(program: string, flags: readonly string[]) {
-    this.process = spawn(program, flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] });
+    // In a process group of its own, Ctrl+C and a closed terminal leave it to us to end it in order.
+    const detached = process.platform !== 'win32';
+    this.process = spawn(program, flags, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached });
+    this.process.stderr?.on('data', (words) => (this.lastWords = `${this.lastWords}${words}`.slice(-1000)));
     this.out = this.process.stdio[3] as Writable;
     this.out.on('error', () => {}); // the closing pipe below tells it
     const input = this.process.stdio[4] as Readable;
@@ -65,6 +70,14 @@ export class DevTools {
   /** For commands whose target may be gone meanwhile. */
   tell<Name extends keyof Commands>(method: Name, params?: Commands[Name]['paramsType'][0], sessionId?: string) {
     this.send(method, params, sessionId).catch(() => {});
+  }
+
+  /** Ends it in its own time, so that it can still write what its pages stored; one that hangs is killed. */
+  async close(patienceMs: number) {
+    this.tell('Browser.close');
+    const late = setTimeout(() => this.process.kill('SIGKILL'), patienceMs);
+    await this.closed;
+    clearTimeout(late);
   }
 
   on<Name extends keyof Events>(event: Name, listener: (params: Events[Name][0], sessionId: string) => void) {

@@ -8,6 +8,7 @@ import { after, before, test } from 'node:test';
 import { writeBridgePage } from '../../test/bridge-page.ts';
 import { Page } from '../../test/page.ts';
 import { answerCalls, type Handlers } from './answer-calls.ts';
+import { DevTools } from './devtools.ts';
 import { openDialogs } from './dialogs.ts';
 import { findBrowser } from './find-browser.ts';
 import { MainWindow } from './main-window.ts';
@@ -18,6 +19,7 @@ const large = new Uint8Array(17_000_000).fill(7);
 let folder: string;
 let window: MainWindow;
 let page: Page;
+const size = { width: 800, height: 600 };
 
 before(async () => {
   folder = await mkdtemp(join(tmpdir(), 'lumatrace-window-'));
@@ -31,7 +33,7 @@ before(async () => {
     profile: join(folder, 'profile'),
     pages: folder,
     visible: false,
-    size: { width: 800, height: 600 },
+    size,
     development: false,
   });
   await window.open(answerCalls(objects as Handlers));
@@ -149,4 +151,15 @@ test('a page that crashed is loaded again and reaches the host', async () => {
   window.devtools.tell('Page.crash', undefined, window.session);
   await page.until('a new page', () => page.evaluate('!globalThis.isOld && typeof callHost === "function"'));
   assert.equal(await inPage("'echo', [5]"), 5);
+});
+
+test('a browser that can not be started says why, and one that hangs is killed', async () => {
+  const program = join(folder, 'browser.sh');
+  await writeFile(program, '#!/bin/sh\necho "Missing X server" >&2; exit 1', { mode: 0o755 });
+  const options = { program, profile: join(folder, 'other'), pages: folder, visible: false, size };
+  await assert.rejects(new MainWindow(options).open(answerCalls({})), /browser\.sh\nMissing X server/);
+
+  const hanging = new DevTools('sleep', ['60']);
+  await hanging.close(50);
+  assert.equal(hanging.process.signalCode, 'SIGKILL');
 });
