@@ -19,7 +19,11 @@ const askForBrowser = `import('./main/window/find-browser.ts').then((m) => conso
 const missing = () => String(execSync(`node -e "${askForBrowser}"`)).trim();
 let hint = missing();
 if (hint && !process.env.LUMATRACE_BROWSER && existsSync('/etc/debian_version') && process.getuid() === 0) {
-  run('apt-get update && apt-get install --yes --no-install-recommends chromium');
+  // Where that fails, the hint tells what else to do.
+  spawnSync('apt-get update && apt-get install --yes --no-install-recommends chromium', {
+    stdio: 'inherit',
+    shell: true,
+  });
   hint = missing();
 }
 if (hint) {

@@ -28,7 +28,7 @@ const howToGet: Partial<Record<NodeJS.Platform, string>> = {
 
 /** The program of a Chromium, Chrome or Edge on this computer; `chosen` is the user's own choice. */
 export function findBrowser(chosen = process.env['LUMATRACE_BROWSER']): string | undefined {
-  if (chosen) return canRun(chosen) ? chosen : undefined;
+  if (chosen) return [chosen, ...places(chosen)].find(canRun);
   return (usual[process.platform] ?? names).flatMap(places).find(canRun);
 }
 

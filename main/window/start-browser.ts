@@ -1,5 +1,6 @@
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { existsSync, mkdirSync, realpathSync, writeFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { basename, dirname, join } from 'node:path';
 import { DevTools } from './devtools.ts';
 
 /** Without a display the same window runs without being seen. */
@@ -21,8 +22,15 @@ const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
 /** The user's downloads ask for a place, and their progress shows no bubble: they are our "save as". */
 const preferences = { download: { prompt_for_download: true }, download_bubble: { partial_view_enabled: false } };
 
-/** `profile` is a folder of our own, so that the user's browsing stays apart. */
-export function startBrowser(program: string, profile: string, flags: readonly string[]): DevTools {
+/** A browser that came as a snap may not write to hidden folders, but has one for what it keeps. */
+export function writableProfile(program: string, profile: string): string {
+  const isSnap = existsSync(program) && basename(realpathSync(program)) === 'snap';
+  return isSnap ? join(homedir(), 'snap', basename(program), 'common', 'lumatrace', profile) : profile;
+}
+
+/** `folder` is one of our own, so that the user's browsing stays apart. */
+export function startBrowser(program: string, folder: string, flags: readonly string[]): DevTools {
+  const profile = writableProfile(program, folder);
   const file = join(profile, 'Default', 'Preferences');
   if (!existsSync(file)) {
     mkdirSync(dirname(file), { recursive: true });
