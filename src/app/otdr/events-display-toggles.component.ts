@@ -13,7 +13,7 @@ import { MatSlideToggleModule } from '@angular/material/slide-toggle';
       aria-label="Show/hide the Cumulative Loss row"
       i18n-aria-label
       [checked]="showCumulativeLoss()"
-      (change)="showCumulativeLossChange.emit(!showCumulativeLoss())"
+      (change)="showCumulativeLossChange.emit($event.checked)"
       ><ng-container i18n>Cumulative Loss</ng-container></mat-slide-toggle
     >
     @if (hasHcfSpan()) {
@@ -24,7 +24,7 @@ import { MatSlideToggleModule } from '@angular/material/slide-toggle';
         aria-label="Label HCF Section/Splice events distinctly"
         i18n-aria-label
         [checked]="showFiberSections()"
-        (change)="showFiberSectionsChange.emit(!showFiberSections())"
+        (change)="showFiberSectionsChange.emit($event.checked)"
         ><ng-container i18n>Fiber Sections</ng-container></mat-slide-toggle
       >
     }

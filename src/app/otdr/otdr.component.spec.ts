@@ -61,6 +61,11 @@ it('saves to the project which lines its event tables have', async () => {
   expect(settings()).toEqual({ showCumulativeLoss: true, showFiberSections: true });
   const section = (await screen.findAllByRole('img', { name: 'HCF Section' }))[0]!.closest('tbody')!;
   within(section).getByText('Cum. loss (dB)');
+
+  const sections = screen.getByRole('switch', { name: 'Label HCF Section/Splice events distinctly' });
+  fireEvent.click(sections);
+  fireEvent.click(sections); // before the first click shows
+  expect(settings()).toEqual({ showCumulativeLoss: true, showFiberSections: true });
 });
 
 it('offers what can be done with an event, by mouse and by keyboard', async () => {
