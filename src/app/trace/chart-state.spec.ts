@@ -54,3 +54,12 @@ it('counts from the start of the fibre, behind the launch cable', () => {
     chart.moveMarker(key, km);
   expect(chart.readings()?.fivePointLossDb).toBeCloseTo(0.3, 1);
 });
+
+it('clears the selection with one click, whatever an earlier result had selected', () => {
+  const chart = TestBed.runInInjectionContext(() => chartState(signal(result('one'))));
+  chart.selectTrace(5); // of eight
+  chart.selectTrace(0, true);
+  expect(chart.highlighted()).toEqual([0]);
+  chart.selectTrace(0);
+  expect(chart.highlighted()).toEqual([]);
+});

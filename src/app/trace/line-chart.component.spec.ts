@@ -88,3 +88,14 @@ it('reads the selected trace, in the unit of the project', async () => {
   await settled();
   expect(screen.getByText('12400.00')).toBeTruthy(); // B, at the end of the fibre
 });
+
+it('leads out of auto zoom also from a trace without an end', async () => {
+  const document = twoWavelengths();
+  document.tests[1]!.results.data.otdrResults!.measuredResults![0]!.eventsDetailed = [];
+  const { chart, settled } = show(document);
+  fireEvent.click(screen.getByRole('button', { name: 'Auto zoom' }));
+  fireEvent.click(screen.getByRole('button', { name: '1550nm A->B' }));
+  await settled();
+  fireEvent.click(screen.getByRole('button', { name: 'Auto zoom' }));
+  expect(chart.shown()).toEqual(chart.whole());
+});

@@ -19,10 +19,10 @@ export function traceChoice(traces: Signal<readonly Trace[]>, result: Signal<unk
 
     /** Selects one trace, or none when it is the only one already; `more` adds it or takes it away. */
     selectTrace(trace: number, more = false) {
-      const others = selected().filter((each) => each !== trace);
-      const had = others.length < selected().length;
-      if (more) selected.set(had ? others : [...selected(), trace]);
-      else selected.set(had && !others.length ? [] : [trace]);
+      const had = highlighted().includes(trace);
+      if (!more) selected.set(had && highlighted().length === 1 ? [] : [trace]);
+      else if (had) selected.update((all) => all.filter((each) => each !== trace));
+      else selected.update((all) => [...all, trace]);
     },
 
     /** Selects the trace that another view names by its label. */

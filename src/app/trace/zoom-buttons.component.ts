@@ -43,7 +43,7 @@ import { ZoomIconComponent } from './zoom-icon.component.ts';
     >
       <app-zoom-icon type="CANCEL" />
     </button>
-    @if (zoom.endOfFiberKm()) {
+    @if (zoom.endOfFiberKm() || zoom.zoomMode() === 'auto') {
       <button
         type="button"
         i18n-matTooltip
