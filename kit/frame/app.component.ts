@@ -1,5 +1,5 @@
 import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
-import { Component, computed, contentChild, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, contentChild, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterOutlet } from '@angular/router';
 import { IconComponent } from '../icon/icon.component.ts';
@@ -16,7 +16,7 @@ import { AppWaitService } from './app-wait.service.ts';
 })
 export class OrvennaAppComponent {
   readonly mobileViewEnabled = input(false);
-  readonly showAppWaitIndicator = input(false);
+  readonly showAppWaitIndicator = input(false, { transform: booleanAttribute });
 
   protected readonly wait = inject(AppWaitService);
   private readonly appMenu = contentChild(OrvennaAppMenuComponent, { descendants: true });

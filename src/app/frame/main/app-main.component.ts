@@ -20,7 +20,7 @@ import { makerLinks, ownershipNotice } from './maker.ts';
     OrvennaAppTitleContentComponent,
   ],
   template: `
-    <orvenna-app>
+    <orvenna-app showAppWaitIndicator>
       <orvenna-app-title-content>Lumatrace</orvenna-app-title-content>
       <orvenna-app-header-content location="right">
         @if (isMainWindow) {

@@ -54,7 +54,10 @@ it('saves the document of one result, and says when it can not', async () => {
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => undefined);
 
   const exportDocuments = TestBed.runInInjectionContext(documentExport);
-  await exportDocuments();
+  const running = exportDocuments();
+  await exportDocuments(); // a second click changes nothing
+  expect(notices.splice(0)).toEqual(['The export is still running.']);
+  await running;
   expect(JSON.parse(await saved[0]!.text()).tests[0].type).toBe('pmd');
   expect(notices).toEqual([]);
 

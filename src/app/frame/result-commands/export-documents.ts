@@ -6,12 +6,14 @@ import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { SnackbarService } from '../../state/snackbar.service.ts';
 import { documentFileName, isOtdrFamily } from './document-file.ts';
+import { oneAtATime } from './one-at-a-time.ts';
 
 /** The documents of the selected results, for use elsewhere: one as a JSON file, several as an archive. */
 export function documentExport() {
   const database = inject(DatabaseBridgeService);
   const projects = inject(ProjectsService);
   const notices = inject(SnackbarService);
+  const command = oneAtATime();
 
   async function documentFile(row: ResultsGridRow) {
     const document = await projects.getSelectedResultCDM(row);
@@ -22,14 +24,15 @@ export function documentExport() {
     return { name: documentFileName(row, document), text: JSON.stringify(exported, undefined, 2) };
   }
 
-  return async () => {
+  return command(async (showProgress) => {
     const started = new Date().toISOString();
     const rows = projects.selectedRows();
     if (!rows.length) return notices.openSnackBar($localize`Select the results to export first.`, $localize`Info`);
 
     const archive = rows.length > 1 ? new ZipArchive() : undefined;
     let failed = 0;
-    for (const row of rows) {
+    for (const [place, row] of rows.entries()) {
+      showProgress(place, rows.length);
       try {
         const { name, text } = await documentFile(row);
         if (archive) archive.add(name, text);
@@ -45,5 +48,5 @@ export function documentExport() {
         $localize`${failed}:failed: of ${rows.length}:total: results could not be exported.`,
         $localize`Failed`,
       );
-  };
+  });
 }

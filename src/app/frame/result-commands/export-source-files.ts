@@ -4,18 +4,22 @@ import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { SnackbarService } from '../../state/snackbar.service.ts';
+import { oneAtATime } from './one-at-a-time.ts';
 
 /** The instrument files from which the selected results came, as they were imported. */
 export function sourceFileExport() {
   const database = inject(DatabaseBridgeService);
   const projects = inject(ProjectsService);
   const notices = inject(SnackbarService);
+  const command = oneAtATime();
 
-  return async () => {
+  return command(async (showProgress) => {
     const started = new Date().toISOString();
+    const rows = projects.selectedRows();
     let first: { name: string; data: Uint8Array } | undefined;
     let archive: ZipArchive | undefined;
-    for (const { id } of projects.selectedRows()) {
+    for (const [place, { id }] of rows.entries()) {
+      showProgress(place, rows.length);
       const file = await database.getBinaryAttachment(id);
       if (!file) continue; // imported as a document
       if (first && !archive) (archive = new ZipArchive()).add(first.name, first.data);
@@ -25,5 +29,5 @@ export function sourceFileExport() {
     if (archive) saveFile(`export_binary_${started}.zip`, await archive.finish());
     else if (first) saveFile(first.name, new Blob([new Uint8Array(first.data)]));
     else notices.openSnackBar($localize`The selected results have no source files.`, $localize`Info`);
-  };
+  });
 }

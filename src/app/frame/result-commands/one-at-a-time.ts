@@ -1,0 +1,24 @@
+import { inject } from '@angular/core';
+import { AppWaitService } from '#kit/frame/app-wait.service';
+import { SnackbarService } from '../../state/snackbar.service.ts';
+
+type ShowProgress = (done: number, total: number) => void;
+
+/** Makes a command of an export: the frame shows how far it is, and until it ends it can't be started again. */
+export function oneAtATime() {
+  const waits = inject(AppWaitService);
+  const notices = inject(SnackbarService);
+  let isRunning = false;
+
+  return (work: (showProgress: ShowProgress) => Promise<void>) => async () => {
+    if (isRunning) return notices.openSnackBar($localize`The export is still running.`, $localize`Info`);
+    isRunning = true;
+    const wait = waits.startWait(true);
+    try {
+      await work((done, total) => wait.progress((done / total) * 100));
+    } finally {
+      wait.complete();
+      isRunning = false;
+    }
+  };
+}
