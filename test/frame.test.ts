@@ -29,6 +29,16 @@ test('the work fills the window, and the tree keeps the width that the user gave
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
 });
 
+test('the keyboard stays with the tree as it is hidden and shown', async () => {
+  const { page } = program;
+  const hasFocus = (name: string) =>
+    page.until(`the focus on ${name}`, () => page.evaluate(`document.activeElement.ariaLabel === '${name}'`));
+  await page.click('button', 'Collapse panel');
+  await hasFocus('Expand panel');
+  await page.press('Enter');
+  await hasFocus('My project');
+});
+
 test('arrows go from menu to menu, also from one that the mouse opened in passing', async () => {
   const { page } = program;
   const open = `document.querySelector('[role=menubar] [aria-expanded=true]')?.textContent.trim()`;

@@ -70,6 +70,10 @@ export class ProjectNavPanelComponent {
     });
   }
 
+  focus() {
+    this.tree().focusActive();
+  }
+
   protected activate(node: ProjectTreeNode) {
     if (node.id === NEW_FOLDER) return;
     this.shared.projectForm.set(undefined);
@@ -79,7 +83,7 @@ export class ProjectNavPanelComponent {
   protected closeForm() {
     this.renamed.set(undefined);
     this.shared.projectForm.set(undefined);
-    this.tree().focusActive();
+    this.focus();
   }
 
   protected canAddTo = ({ id, ancestors }: ProjectTreeNode) =>
@@ -115,6 +119,6 @@ export class ProjectNavPanelComponent {
 
   private async delete(node: ProjectTreeNode) {
     await this.projects.deleteProject(node);
-    this.tree().focusActive();
+    this.focus();
   }
 }

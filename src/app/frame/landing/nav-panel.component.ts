@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { afterNextRender, Component, computed, inject, Injector, viewChild } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { SplitComponent } from '#kit/split/split.component';
 import { SharedService } from '../../state/shared.service.ts';
@@ -59,7 +59,13 @@ export class NavPanelComponent {
     this.shared.isExpanded() || this.shared.isNavigationCollapsed() ? 0 : this.shared.navigationSize(),
   );
 
+  private readonly tree = viewChild.required(ProjectNavPanelComponent);
+  private readonly expandButton = viewChild(SmallButtonComponent);
+  private readonly injector = inject(Injector);
+
+  /** The button that had the focus goes, so what is there instead takes it. */
   protected togglePanelCollapse() {
     this.shared.isNavigationCollapsed.update((collapsed) => !collapsed);
+    afterNextRender(() => (this.expandButton() ?? this.tree()).focus(), { injector: this.injector });
   }
 }
