@@ -10,6 +10,7 @@ import { prepareUserFolder, userFolder } from './user-folder.ts';
 import { answerCalls } from './window/answer-calls.ts';
 import { openDialogs, type UserDialogs } from './window/dialogs.ts';
 import { findBrowser, noBrowser } from './window/find-browser.ts';
+import { logPage } from './window/log-page.ts';
 import { openPdfPrinter } from './window/pdf-printer.ts';
 import { PrintBrowser } from './window/print-browser.ts';
 import { MainWindow } from './window/main-window.ts';
@@ -60,6 +61,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     development: Boolean(process.env['LOAD_FROM_URL']),
     cloudHost: build.cloudHost || undefined,
   });
+  logPage(window, log);
   const dialogs = openDialogs(window);
   const printer = openPdfPrinter(() => new PrintBrowser(program, join(folder, 'printer'), pages));
   const host = { folder, root, build, port, log, settings, window, dialogs, printer };

@@ -11,6 +11,7 @@ import { answerCalls, type Handlers } from './answer-calls.ts';
 import { DevTools } from './devtools.ts';
 import { openDialogs } from './dialogs.ts';
 import { findBrowser } from './find-browser.ts';
+import { logPage } from './log-page.ts';
 import { MainWindow } from './main-window.ts';
 
 const rows = Array.from({ length: 3000 }, (_, id) => ({ id, name: `Fibre ${id}`, empty: undefined }));
@@ -144,6 +145,17 @@ test('the window stays with our page', async () => {
   await page.evaluate("void (location.href = 'https://elsewhere.invalid/')");
   await new Promise((resolve) => setTimeout(resolve, 200));
   assert.equal(await page.evaluate('document.body.innerText'), 'Ready');
+});
+
+test('what goes wrong in the page reaches the log', async () => {
+  const logged: string[] = [];
+  const write = (...parts: readonly unknown[]) => void logged.push(parts.join(' '));
+  logPage(window, { warn: write, error: write });
+  await page.evaluate(
+    "console.log('all is well'); console.warn('nearly', 5); setTimeout(() => { throw Error('lost') })",
+  );
+  await page.until('the error', async () => logged.length > 1);
+  assert.match(logged.join('\n'), /^\[Screens\] nearly 5\n\[Screens\] Error: lost\n/);
 });
 
 test('a page that crashed is loaded again and reaches the host', async () => {

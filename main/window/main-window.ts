@@ -58,7 +58,7 @@ export class MainWindow {
     this.origin = development ? DEVELOPMENT_ORIGIN : ORIGIN;
     this.devtools = startBrowser(program, profile, [
       `--app=${this.origin}/`,
-      `--window-size=${size.width},${size.height}`,
+      `--window-size=${Math.max(size.width, 400)},${Math.max(size.height, 300)}`, // never too small to be found
       ...(visible ? [] : ['--headless=new']),
     ]);
     this.closed = this.devtools.closed;

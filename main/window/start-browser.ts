@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, realpathSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, realpathSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { DevTools } from './devtools.ts';
@@ -22,6 +22,18 @@ const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
 /** The user's downloads ask for a place, and their progress shows no bubble: they are our "save as". */
 const preferences = { download: { prompt_for_download: true }, download_bubble: { partial_view_enabled: false } };
 
+/** Sets them before the first start, and again where a crash or a full disk has cost them. */
+function prefer(profile: string) {
+  const file = join(profile, 'Default', 'Preferences');
+  let kept: Partial<typeof preferences> = {};
+  try {
+    kept = JSON.parse(readFileSync(file, 'utf8')) as typeof kept;
+  } catch {
+    mkdirSync(dirname(file), { recursive: true });
+  }
+  if (!kept.download?.prompt_for_download) writeFileSync(file, JSON.stringify({ ...kept, ...preferences }));
+}
+
 /** A browser that came as a snap may not write to hidden folders, but has one for what it keeps. */
 export function writableProfile(program: string, profile: string): string {
   const isSnap = existsSync(program) && basename(realpathSync(program)) === 'snap';
@@ -31,10 +43,6 @@ export function writableProfile(program: string, profile: string): string {
 /** `folder` is one of our own, so that the user's browsing stays apart. */
 export function startBrowser(program: string, folder: string, flags: readonly string[]): DevTools {
   const profile = writableProfile(program, folder);
-  const file = join(profile, 'Default', 'Preferences');
-  if (!existsSync(file)) {
-    mkdirSync(dirname(file), { recursive: true });
-    writeFileSync(file, JSON.stringify(preferences));
-  }
+  prefer(profile);
   return new DevTools(program, [`--user-data-dir=${profile}`, ...common, ...asRoot, ...flags]);
 }

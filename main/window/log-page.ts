@@ -1,0 +1,18 @@
+import type { Log } from '../log.ts';
+import type { MainWindow } from './main-window.ts';
+
+/** Errors and warnings of the screens reach the log too: users send that, and never see the browser's console. */
+export function logPage(window: MainWindow, log: Pick<Log, 'warn' | 'error'>) {
+  const { devtools } = window;
+  devtools.on('Runtime.consoleAPICalled', ({ type, args }, from) => {
+    if (from !== window.session || (type !== 'error' && type !== 'warning')) return;
+    const words = args.map(({ description, value }) => description ?? String(value));
+    log[type === 'error' ? 'error' : 'warn']('[Screens]', ...words);
+  });
+  devtools.on('Runtime.exceptionThrown', ({ exceptionDetails: { text, exception } }, from) => {
+    if (from === window.session) log.error('[Screens]', exception?.description ?? text);
+  });
+  devtools.on('Inspector.targetCrashed', (_, from) => {
+    if (from === window.session) log.error('[Screens] The page crashed');
+  });
+}
