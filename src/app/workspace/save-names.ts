@@ -5,7 +5,8 @@ import { findNode } from '../state/projects/tree-nodes.ts';
 import { projectCloning } from './clone-project.ts';
 import { checkChangedName, checkNewName, isTaken } from './node-names.ts';
 
-const refusalOf = (reply: WriteReply) => (isRefused(reply) ? reply.message : undefined);
+const refusalOf = (reply: WriteReply) =>
+  isRefused(reply) ? $localize`The project or folder no longer exists.` : undefined;
 
 /** Each answers why a name was refused; nothing when it was saved. */
 export function savingNames() {

@@ -22,7 +22,7 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
       // Each setting by itself, so that one save never carries an older value of another.
       const fields = Object.entries(settings).map(([key, value]) => [`settings.${key}`, value]);
       const reply = await database.updateDocument({ id, ...others, ...Object.fromEntries(fields) });
-      if (isRefused(reply)) throw new Error(reply.message);
+      if (isRefused(reply)) throw new Error($localize`The change could not be saved. The old value is back.`);
       show(id, change); // a tree that was loaded meanwhile had the old values
       return reply;
     } catch (error) {
