@@ -29,4 +29,6 @@ export interface Dialogs {
 export interface DialogEvents {
   'choose-folder': { id: number; start: string };
   'show-error': { id: number; title: string; message: string };
+  /** The name of a file that could not be written where the user wanted it. */
+  'save-failed': string;
 }

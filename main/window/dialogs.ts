@@ -1,5 +1,6 @@
 import type { Dialogs } from '#bridge/dialogs';
 import { FILES } from '#bridge/messages';
+import { onFailedDownload } from './downloads.ts';
 import { createFolder, getPlaces, listFolder } from './folders.ts';
 import type { MainWindow } from './main-window.ts';
 
@@ -27,6 +28,7 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
     for (const close of open.values()) close();
     open.clear();
   });
+  onFailedDownload(window.devtools, (name) => window.push('save-failed', name));
   const ask = (show: (id: number) => void) =>
     new Promise<string | undefined>((resolve) => {
       open.set(++lastId, resolve);

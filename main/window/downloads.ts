@@ -23,3 +23,19 @@ export async function download(devtools: DevTools, session: string, url: string)
     for (const remove of stop) remove();
   }
 }
+
+/** A choice of a place and the failure to write there follow each other at once; cancelling takes a user longer. */
+const AT_ONCE_MS = 300;
+
+/** The browser itself says nothing of files that it could not write, and tells us the same as of cancelled ones. */
+export function onFailedDownload(devtools: DevTools, tell: (name: string) => void) {
+  const names = new Map<string, string>();
+  const changed = new Map<string, number>();
+  devtools.on('Browser.downloadWillBegin', ({ guid, suggestedFilename }) => void names.set(guid, suggestedFilename));
+  devtools.on('Browser.downloadProgress', ({ guid, state }) => {
+    if (state === 'inProgress') return void changed.set(guid, performance.now());
+    if (state === 'canceled' && performance.now() - (changed.get(guid) ?? 0) < AT_ONCE_MS) tell(names.get(guid) ?? '');
+    names.delete(guid);
+    changed.delete(guid);
+  });
+}

@@ -122,6 +122,11 @@ test('files that the user gives or saves have real paths', async () => {
   await page.saveInto(folder);
   assert.equal(await saveFile('trace 1.png', Buffer.from('picture')), join(folder, 'trace 1.png'));
   assert.equal(await readFile(join(folder, 'trace 1.png'), 'utf8'), 'picture');
+
+  await page.evaluate("void (globalThis.lost = new Promise((resolve) => listen('save-failed', resolve)))");
+  await page.saveInto('/dev/null');
+  assert.equal(await saveFile('trace 2.png', Buffer.from('picture')), undefined);
+  assert.equal(await page.evaluate('lost'), 'trace 2.png');
 });
 
 test('a login in a popup hands over its code, and the popup never sees the bridge', async () => {

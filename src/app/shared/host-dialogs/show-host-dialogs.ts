@@ -18,6 +18,10 @@ export function showHostDialogs() {
       const dialog = notices.info({ title, content: message });
       dialog.afterClosed().subscribe(() => void host.answerDialog(id));
     }),
+    listen('save-failed', (name) => {
+      const content = $localize`File save failed: ${name}:file:. The disk may be full, or the folder write-protected.`;
+      notices.info({ title: $localize`Save Failed`, content });
+    }),
   ];
   host.pageIsReady().catch(() => {}); // outside the program's window nobody asks
   inject(DestroyRef).onDestroy(() => removers.forEach((remove) => remove()));
