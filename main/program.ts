@@ -45,7 +45,11 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const program = findBrowser();
   if (!program) throw new Error(noBrowser());
   prepareUserFolder(folder);
-  const lock = await takeInstanceLock(folder, () => void window.bringToFront().catch(() => {}));
+  let isEnding = false;
+  const lock = await takeInstanceLock(folder, () => {
+    if (!isEnding) void window.bringToFront().catch(() => {});
+    return !isEnding;
+  });
   if (!lock) return undefined;
 
   const log = openLog(join(folder, 'logs'));
@@ -69,6 +73,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const { handlers, closing, automationPort } = buildCapabilities(host);
 
   const ended = window.closed.then(async () => {
+    isEnding = true;
     const { exitCode, signalCode } = window.devtools.process;
     if (exitCode !== 0) log.error('The browser did not end in order:', signalCode ?? exitCode);
     await closeAll(closing, log);
