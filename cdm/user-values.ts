@@ -18,7 +18,7 @@ export function applyUserValues(cdm: CDM, result: UserValues): CDM {
   const [test] = cdm.tests;
   if (test) {
     const [place, ...otherPlaces] = test.testLocations ?? [];
-    const label = result.location || technician;
+    const label = result.location || place?.label || '--';
     test.testLocations = [{ ...place, label, attributes: { ...place?.attributes, path: result.path } }, ...otherPlaces];
     const site = result.site || test.site || '--';
     for (const each of cdm.tests) each.site = site;
