@@ -16,6 +16,14 @@ const worstMargin = (readings: readonly Entry[]) => {
   return margins.length ? margins.reduce((worst, margin) => Math.min(worst, margin)) : '';
 };
 
+/** Tier 1 tests read each wavelength several times, by fibre and direction: the highest loss stands for it. */
+const highestLoss = (place: number, field: string) => (value: unknown) => {
+  const wavelengths = [...Map.groupBy(entries(value), ({ wavelength }) => Number(wavelength)).values()];
+  return wavelengths[place]?.reduce((worst, each) => (Number(each['loss']) > Number(worst['loss']) ? each : worst))[
+    field
+  ];
+};
+
 const measurement = (value: unknown) => new OtdrMeasurement(undefined, value as MeasuredResult);
 const at1550 = (field: string) => (value: unknown) =>
   entries(value).find(({ wavelengthNm }) => Number(wavelengthNm) === 1550)?.[field];
@@ -28,6 +36,11 @@ const transforms: Readonly<Record<string, (value: unknown) => unknown>> = {
   },
   getWorstMarginTier1: (value) => worstMargin(entries(value)),
   getWorstMarginTier1MPO: (value) => worstMargin(entries(value).flatMap(({ channels }) => entries(channels))),
+  ...Object.fromEntries(
+    [0, 1, 2, 3].flatMap((place) =>
+      ['wavelength', 'loss', 'lossMarginUpper'].map((field) => [`tier1.${place}.${field}`, highestLoss(place, field)]),
+    ),
+  ),
   /** The combined test's length; 0 counts as none. */
   ravlinFiberLengthM(value) {
     const { bidirIlOrl, OTDR } = value as CombinedSequence;

@@ -15,12 +15,14 @@ const setup = [
   text('remoteSerialNumber', 'Remote Serial Number', `${configuration}.deviceInfoRemote.serialNumber`),
 ];
 
+/** The highest loss at a wavelength, over all fibres and both directions. */
 const reading = (index: number) => {
   const [mark, place] = index ? [`${index + 1}`, ` ${index + 1}`] : ['', ''];
+  const optical = `${data}.optical`;
   return [
-    text(`wavelength${mark}`, `Wavelength${place} (nm)`, `${data}.optical[${index}].wavelength`),
-    number(`loss${mark}`, `Loss${place} (dB)`, `${data}.optical[${index}].loss`),
-    number(`lossMargin${mark}`, `Margin${place} (dB)`, `${data}.optical[${index}].lossMarginUpper`),
+    text(`wavelength${mark}`, `Wavelength${place} (nm)`, optical, { transform: `tier1.${index}.wavelength` }),
+    number(`loss${mark}`, `Loss${place} (dB)`, optical, { transform: `tier1.${index}.loss` }),
+    number(`lossMargin${mark}`, `Margin${place} (dB)`, optical, { transform: `tier1.${index}.lossMarginUpper` }),
   ];
 };
 

@@ -45,6 +45,16 @@ test('Tier 1 lengths are metres whatever the document has', () => {
   }
 });
 
+test('Tier 1 shows the highest loss of each wavelength', () => {
+  const optical = [1310, 1550].flatMap((wavelength) =>
+    [0.3, 0.7, 0.5].map((loss) => ({ wavelength, loss: loss - wavelength / 10_000, lossMarginUpper: 1 - loss })),
+  );
+  const { wavelength, loss, wavelength2, lossMargin2, wavelength3 } = gridValues(
+    documentOf('tier1', { data: { optical } }),
+  ).columns;
+  assert.deepEqual([wavelength, loss, wavelength2, lossMargin2, wavelength3], [1310, 0.569, 1550, 1 - 0.7, undefined]);
+});
+
 test('a connector passes with all end faces that are not ignored', () => {
   const face = (status: string, ...zones: boolean[]) => ({
     status,
