@@ -7,7 +7,7 @@ import { checkForDuplicate } from './check-for-duplicate.ts';
 import { type Preparation, prepareResult } from './prepare-result.ts';
 
 interface Half {
-  name: string;
+  result: ResultDocument;
   cdm: CDM;
 }
 
@@ -30,14 +30,20 @@ export async function mergeMpoPair(
     return freeTime(testTime, isTaken);
   });
   test.results.testTime = free;
-  return prepareResult({ name: a.name, content: cdm });
+  const prepared = prepareResult({ name: a.result.name, content: cdm });
+  if (prepared.ok) {
+    // What the user has corrected in the A result holds for the link.
+    const { location, site, operator } = a.result;
+    Object.assign(prepared.result.fields, { location: sharedLabel(location), site, operator });
+  }
+  return prepared;
 
   async function readHalf(id: string): Promise<Half | undefined> {
     const result = await store.get<ResultDocument>(id, ['json']);
     const json = isRefused(result) ? undefined : result._attachments?.['json']?.data;
     if (isRefused(result) || !json) return undefined;
     const cdm: CDM = JSON.parse(new TextDecoder().decode(json));
-    return cdm.tests.length === 1 && cdm.tests[0].type === 'tier1mpo' ? { name: result.name, cdm } : undefined;
+    return cdm.tests.length === 1 && cdm.tests[0].type === 'tier1mpo' ? { result, cdm } : undefined;
   }
 }
 
@@ -45,9 +51,11 @@ export async function mergeMpoPair(
 export function mergedDocument(a: CDM, b: CDM): CDM {
   const [first] = structuredClone(a.tests);
   const [location, ...others] = first.testLocations ?? [];
-  if (location) first.testLocations = [{ ...location, label: location.label?.replace(/@a$/i, '') }, ...others];
+  if (location) first.testLocations = [{ ...location, label: sharedLabel(location.label) }, ...others];
   return { ...a, tests: [first, b.tests[0]] };
 }
+
+const sharedLabel = (label: string | undefined) => label?.replace(/@a$/i, '');
 
 /** The A result usually is in the same project, so the merged one must have another time to be told from it. */
 export function freeTime(time: string, isTaken: (time: string) => boolean): string {
