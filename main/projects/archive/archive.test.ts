@@ -68,6 +68,7 @@ test('an archived project leaves the database and comes back with everything it 
   assert.deepEqual(JSON.parse(new TextDecoder().decode(result._attachments?.['json']?.data)), cdm);
   assert.deepEqual((await members.getBinaryAttachment(row?.id ?? ''))?.data, source);
 
+  await members.updateDocument({ id: imported.id, name: 'RING' });
   const again = await members.importProject(path);
   assert.equal(again && 'name' in again && again.name, 'Ring (2)');
 });

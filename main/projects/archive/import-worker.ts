@@ -87,13 +87,13 @@ async function storeBelow(
   }
 }
 
-/** Under its own name, or with a number when another project has that. */
+/** Under its own name, or with a number when another project has that in any letter case. */
 function storeProject(store: ProjectStore, project: ArchivedDocument & { name: string }): Promise<ImportedProject> {
   return store.write((transaction) => {
     const projects = transaction.find<ProjectDocument>({ where: { type: 'project' } });
-    const taken = new Set(projects.map(({ name }) => name));
+    const taken = new Set(projects.map(({ name }) => name?.toLowerCase()));
     let name = project.name;
-    for (let number = 2; taken.has(name); number++) name = `${project.name} (${number})`;
+    for (let number = 2; taken.has(name?.toLowerCase()); number++) name = `${project.name} (${number})`;
     const reply = transaction.put(draftOf({ ...project, name }));
     if (isRefused(reply)) throw new Error(reply.message);
     const notes = transaction.find({ where: { type: 'removal', projectId: project._id } });
