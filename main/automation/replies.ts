@@ -1,9 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { pipeline } from 'node:stream/promises';
 
 /** What a route answers. */
 export interface Reply {
   status: number;
-  body: object;
+  /** A long one comes as its text, part by part. */
+  body: object | AsyncIterable<string>;
 }
 
 export const ok = (body: object): Reply => ({ status: 200, body });
@@ -11,9 +13,10 @@ export const refused = (status: number, error: string): Reply => ({ status, body
 export const notFound = refused(404, 'Not found');
 export const notAllowed = refused(405, 'Method not allowed');
 
-export function send(response: ServerResponse, { status, body }: Reply) {
-  const text = JSON.stringify(body); // first: what is too large for a text must still be answered
-  response.writeHead(status, { 'Content-Type': 'application/json' }).end(text);
+export async function send(response: ServerResponse, { status, body }: Reply): Promise<void> {
+  // First: what is too large for a text must still be answered.
+  const text = Symbol.asyncIterator in body ? body : [JSON.stringify(body)];
+  await pipeline(text, response.writeHead(status, { 'Content-Type': 'application/json' }));
 }
 
 export async function readBody(request: IncomingMessage): Promise<string> {
