@@ -20,7 +20,7 @@ interface Answer {
   count: number;
   results: { measType: string; cdm: CDM }[];
   csvData: object[][];
-  projects: { projectId: string }[];
+  projects: { name: string }[];
 }
 
 async function start(t: TestContext) {
@@ -53,6 +53,7 @@ test('only who knows the token gets an answer, and only its owner can read it', 
 
 test('a project is created, filled, read and deleted', async (t) => {
   const { ask } = await start(t);
+  await ask('POST /api/projects', { name: ' ' });
   const created = await ask('POST /api/projects', { name: 'Ring' });
   assert.equal(created.status, 201);
   const { projectId } = created.body;
@@ -74,7 +75,7 @@ test('a project is created, filled, read and deleted', async (t) => {
 
   assert.equal((await ask(`DELETE /api/projects/${projectId}`)).status, 200);
   const { body: left } = await ask('GET /api/projects');
-  assert.ok(left.projects.every((project) => project.projectId !== projectId));
+  assert.deepEqual(left.projects.map(({ name }) => name).sort(), [' ', 'My project']);
 });
 
 test('answers what can not be done with its reason', async (t) => {

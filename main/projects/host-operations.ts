@@ -10,6 +10,7 @@ import { deleteProject } from './remove/remove-project.ts';
 import { exportBinaryFile } from './results/export-source.ts';
 import { getChildrenOfDocumentLocal, getDocumentPathLocal } from './tree/children.ts';
 import { lookups } from './tree/lookups.ts';
+import { getAllProjectsDirect } from './tree/project-tree.ts';
 import { patchDocument } from './tree/update-document.ts';
 
 /** What only the host itself may ask of the project database. */
@@ -18,6 +19,7 @@ export function hostOperations(context: ProjectContext) {
   const questions = lookups(context);
   return {
     ...questions,
+    getAllProjectsDirect: getAllProjectsDirect(context),
     migrateCdmIfNeeded: migration(context),
     addSingleTestCdmFile: addSingleTestCdmFile(context),
     exportBinaryFile: exportBinaryFile(context),

@@ -18,7 +18,7 @@ export async function handleProjects(
 }
 
 async function list({ projects }: AutomationContext): Promise<Reply> {
-  const all = await projects.members.getAllProjects();
+  const all = await projects.operations.getAllProjectsDirect();
   return ok({ projects: all.map(({ _id, name, numResults }) => ({ projectId: _id, name, numResults })) });
 }
 

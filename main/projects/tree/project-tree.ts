@@ -8,15 +8,26 @@ type GrowingNode = ProjectTreeNode & { children: ProjectTreeNode[] };
 /** Every project with its folders and the number of results below each node. */
 export const getAllProjects = ({ store, log }: ProjectContext) =>
   async function (): Promise<ProjectTreeNode[]> {
-    const { documents, counts } = await store.read((transaction) => ({
-      documents: transaction.find<NodeDocument>({ where: [{ type: 'project' }, { type: 'folder' }], sortBy: '_id' }),
-      counts: transaction.countBy('ancestors', { type: 'result' }),
-    }));
-    documents.reverse();
+    const { documents, counts } = await readNodes(store);
     const nameless = nameBlankNodes(documents);
     if (nameless.length) void storeNames(store, log, nameless);
     return buildTree(documents, counts, log);
   };
+
+/** The same with names as they are stored, blank ones too. */
+export const getAllProjectsDirect = ({ store, log }: ProjectContext) =>
+  async function (): Promise<ProjectTreeNode[]> {
+    const { documents, counts } = await readNodes(store);
+    return buildTree(documents, counts, log);
+  };
+
+const readNodes = (store: ProjectStore) =>
+  store.read((reading) => ({
+    documents: reading
+      .find<NodeDocument>({ where: [{ type: 'project' }, { type: 'folder' }], sortBy: '_id' })
+      .reverse(),
+    counts: reading.countBy('ancestors', { type: 'result' }),
+  }));
 
 /** `counts` has the number of results by their ancestors, as JSON text. */
 export function buildTree(
