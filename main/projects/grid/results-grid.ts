@@ -10,6 +10,7 @@ import { readGridRows } from './grid-rows.ts';
  */
 export const getResultsGridRouter = (context: ProjectContext) =>
   async function (nodeId: string): Promise<ResultsGridRow[]> {
+    if (!nodeId) return [];
     const folders = new Map<string, ResultsGridRow[]>();
     const rows = await context.cache.withCache(nodeId, async () => {
       const read: ResultsGridRow[] = [];

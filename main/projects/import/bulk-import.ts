@@ -28,7 +28,10 @@ export function bulkImport(context: ProjectContext) {
     const state = { cancelled: false };
     running.add(state);
     const progress = new ImportProgress(context.push, entries.length, run);
+    const nodes = [parentId];
     try {
+      // Now: the folder may be deleted while results come in.
+      nodes.push(...ancestorsOf(await context.store.get(parentId)));
       const ahead: (Promise<Preparation> | undefined)[] = [];
       let begun = 0;
       for (const entry of entries) {
@@ -43,7 +46,7 @@ export function bulkImport(context: ProjectContext) {
     }
     const { summary } = progress;
     context.log.info(summaryLines(summary).join('\n'));
-    if (summary.succeeded) await finish(context, parentId);
+    if (summary.succeeded) await finish(context, nodes);
     else context.log.info('[Cache] No files succeeded - skipping cache invalidation');
     return summary;
   }
@@ -55,9 +58,9 @@ export function bulkImport(context: ProjectContext) {
   return { addMultipleResultFiles, addMultipleResultFilesCancel };
 }
 
-async function finish({ store, cache, log }: ProjectContext, parentId: string): Promise<void> {
+async function finish({ store, cache, log }: ProjectContext, nodes: readonly string[]): Promise<void> {
   await store.settle().catch((error) => log.warn('[DB] The import is not settled on the disk yet:', error));
-  for (const id of [parentId, ...ancestorsOf(await store.get(parentId))]) {
+  for (const id of nodes) {
     cache.invalidate(id);
     log.info(`[Cache] Invalidated cache for project: ${id}`);
   }

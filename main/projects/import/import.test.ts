@@ -87,6 +87,9 @@ test('what is refused says why and leaves nothing behind', async (t) => {
   assert.equal(gone.message, 'The project or folder for the result no longer exists');
   const strange = await members.addResultFile('x.json', id, 'gone', pmd, '');
   assert.equal(strange.message, 'The project or folder for the result no longer exists');
+  const { id: other } = (await members.createProject('Other', {})) as { id: string };
+  const elsewhere = await members.addResultFile('x.json', other, id, pmd, '');
+  assert.equal(elsewhere.message, 'The project or folder for the result no longer exists');
   assert.deepEqual(await results(), []);
 });
 
@@ -162,6 +165,18 @@ test('a cancelled import stops between two files, and the next one runs', async 
   assert.deepEqual([next.progress, next.succeeded + next.duplicates], [3, 3]);
 });
 
+test('the grid has all results of an import whose folder was deleted meanwhile', async (t) => {
+  const { members, id, file, results } = await openWithProject(t);
+  const { id: folder } = (await members.addProjectFolder('North', id, id)) as { id: string };
+  const entries = Array.from({ length: 20 }, (_, seed) => file(`${seed}.sor`, sorFile({ serialNumber: `${seed}` })));
+  const run = members.addMultipleResultFiles(id, folder, entries);
+  await members.getResultsGrid(id);
+  while ((await results()).length < 5);
+  await members.deleteDocId(folder, '');
+  const { succeeded } = await run;
+  assert.equal((await members.getResultsGrid(id)).length, succeeded);
+});
+
 test('closing the database ends an import; what it stored is whole', async (t) => {
   const { members, close, folder, id, file } = await openWithProject(t);
   const entries = Array.from({ length: 40 }, (_, seed) => file(`${seed}.sor`, sorFile({ serialNumber: `${seed}` })));
@@ -180,10 +195,11 @@ test('the two ends of an MPO link become one result beside them', async (t) => {
   const { members, add, results, id } = await openWithProject(t);
   const a = await add('a.json', tier1MpoDocument({ location: 'F01@A', testTime: '2026-05-01T10:20:59Z' }));
   const b = await add('b.json', tier1MpoDocument({ location: 'F01@b', testTime: '2026-05-01T10:31:00Z', seed: 5 }));
+  await members.updateDocument({ id: a.id ?? '', location: 'F02@A', operator: 'T-7' });
   const pair = [a.id ?? '', b.id ?? ''] as const;
   assert.equal((await members.addMultipleResultFiles(id, id, [pair])).succeeded, 1);
-  const merged = (await results()).find(({ location }) => location === 'F01');
-  assert.equal(merged?.testTime, '2026-05-01T10:20:58Z');
+  const merged = (await results()).find(({ location }) => location === 'F02');
+  assert.deepEqual([merged?.testTime, merged?.operator], ['2026-05-01T10:20:58Z', 'T-7']);
   const read = await members.getDocumentId(merged?._id ?? '');
   assert.ok(!isRefused(read));
   const document: CDM = JSON.parse(Buffer.from(read._attachments?.['json']?.data ?? []).toString());

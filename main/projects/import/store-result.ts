@@ -26,7 +26,9 @@ export function storeResult(
     if (checkForDuplicate(transaction, { ...fields, projectId }).length) return { ok: false, reason: 'duplicate' };
     const parent = transaction.get(parentId);
     if (isRefused(transaction.get(projectId)) || !isNode(parent)) return { ok: false, reason: 'noParent' };
-    const links = { ...linksBelow(parent), projectId };
+    const links = linksBelow(parent);
+    // In one project's table and another's tree, it would go with either.
+    if (links.projectId !== projectId) return { ok: false, reason: 'noParent' };
     const reply = transaction.put({ ...fields, ...links, name, _attachments: attachments, _derived: derived });
     return isRefused(reply)
       ? { ok: false, reason: 'notSaved' }
