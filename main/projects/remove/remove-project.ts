@@ -1,6 +1,6 @@
 import { isRefused } from '#bridge/replies';
 import type { Selector } from '../../store/selector.ts';
-import { ancestorsOf, type ProjectContext, type ProjectStore, type ProjectTransaction } from '../context.ts';
+import { ancestorsOf, isNode, type ProjectContext, type ProjectStore, type ProjectTransaction } from '../context.ts';
 import { removeDocuments } from './remove-documents.ts';
 
 export const deleteProject = (context: ProjectContext) =>
@@ -22,7 +22,7 @@ export async function removeProject(
     if (!mayGo(transaction)) return undefined;
     const found = transaction.get(projectId);
     transaction.put({ type: 'removal', projectId });
-    transaction.remove(projectId);
+    if (isNode(found)) transaction.remove(projectId); // never the settings, or a single result
     return found;
   });
   if (!root) return false;

@@ -40,7 +40,8 @@ test('a deleted project takes everything below it along, also when it was cut sh
   await context.store.put({ type: 'result', measType: 'pmd', name: 'stray', projectId: q, parent: p, ancestors: [p] });
   assert.equal((await members.deleteProject(p)).success, true);
   assert.deepEqual(await names(), ['My project', 'Q']);
-  assert.equal((await members.deleteProject(p)).success, true);
+  for (const id of [p, 'appSettings']) assert.equal((await members.deleteProject(id)).success, true);
+  assert.ok(!isRefused(await members.getAppSettings()));
 
   await context.store.put({ type: 'removal', projectId: q });
   await finishRemovals(context.store);
