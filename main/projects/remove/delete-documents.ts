@@ -26,7 +26,10 @@ export const bulkDeleteDocId = ({ store, cache, log }: ProjectContext) =>
     const replies = await removeDocuments(
       store,
       docs.map(({ _id, id }) => ({ id: _id ?? id ?? '' })),
-    );
+    ).catch((error) => {
+      cache.clear(); // some may be gone
+      throw error;
+    });
     const missing = replies.filter(isRefused);
     if (missing.length) log.warn('[bulkDeleteDocId] Could not fetch doc for deletion:', missing);
     const removed = replies.filter((reply) => !isRefused(reply));

@@ -18,22 +18,26 @@ export const moveDocuments = ({ store, cache, log }: ProjectContext) =>
     const links = linksBelow(destination);
     const affected = new Set(links.ancestors);
     const counts = { succeeded: 0, duplicates: 0 };
-    for (const id of ids) {
-      const outcome = await store.write((transaction) => {
-        const result = transaction.get(id);
-        const isGone = isRefused(transaction.get(destinationId)); // deleted while others were moved there
-        if (isGone || !isResult(result)) return undefined;
-        if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
-          return 'duplicates';
-        }
-        for (const ancestor of ancestorsOf(result)) affected.add(ancestor);
-        return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
-      }, 'quick');
-      if (outcome) counts[outcome]++;
+    try {
+      for (const id of ids) {
+        const outcome = await store.write((transaction) => {
+          const result = transaction.get(id);
+          const isGone = isRefused(transaction.get(destinationId)); // deleted while others were moved there
+          if (isGone || !isResult(result)) return undefined;
+          if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
+            return 'duplicates';
+          }
+          for (const ancestor of ancestorsOf(result)) affected.add(ancestor);
+          return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
+        }, 'quick');
+        if (outcome) counts[outcome]++;
+      }
+    } finally {
+      // Also when the disk is full: some have moved by then.
+      log.info(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
+      for (const id of affected) cache.invalidate(id);
+      log.info(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
     }
-    log.info(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
-    for (const id of affected) cache.invalidate(id);
-    log.info(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
     await store.settle();
     return counts;
   };

@@ -89,3 +89,12 @@ test('moved results get their new place; the second of two equal ones stays behi
   );
   for (const wrong of ['gone', twin]) assert.ok(isRefused(await members.moveDocuments(wrong, [results[1]])));
 });
+
+test('a move that the disk cuts short is seen as far as it came', async (t) => {
+  const { members, context, results, p, q } = await openTree(t);
+  context.cache.set(p, []);
+  const { mock } = t.mock.method(context.store, 'write');
+  mock.mockImplementationOnce(() => Promise.reject(new Error('The disk is full')), 1);
+  await assert.rejects(members.moveDocuments(q, results), /disk is full/);
+  assert.equal(context.cache.get(p), null);
+});
