@@ -88,10 +88,22 @@ test('answers what can not be done with its reason', async (t) => {
     ['GET /api/projects/P/files', undefined, 405, 'Method not allowed'],
     ['POST /api/projects/P/files', '{', 400, 'Invalid JSON'],
     ['POST /api/projects/P/files', {}, 400, 'parentId and filePaths[] are required'],
+    [
+      'POST /api/projects/P/files',
+      { parentId: 'P', filePaths: ['a', 7] },
+      400,
+      'parentId and filePaths[] are required',
+    ],
     ['POST /api/projects', { name: 7 }, 400, 'name is required'],
     ['POST /api/projects/P/reports/pdf', { outputPath: 'a.pdf' }, 500, 'Reports are not available yet'],
     ['POST /api/validate/txt', {}, 404, 'Not found'],
     ['POST /api/validate/csv', { actualPath: 'a' }, 400, 'actualPath and referencePath are required'],
+    [
+      'POST /api/validate/csv',
+      { actualPath: 'a', referencePath: 'b', tolerance: 'x' },
+      500,
+      'tolerance must be a number',
+    ],
   ] as const;
   for (const [request, body, status, error] of cases) {
     const reply = await ask(request, body);

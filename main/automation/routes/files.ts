@@ -9,10 +9,11 @@ export const handleFiles = (
   projectId: string,
 ): Promise<Reply> =>
   withBody(request, async ({ parentId, filePaths }) => {
-    const paths = Array.isArray(filePaths) ? filePaths.filter((path) => typeof path === 'string') : [];
-    if (typeof parentId !== 'string' || !parentId || !paths.length)
+    const hasPaths =
+      Array.isArray(filePaths) && filePaths.length && filePaths.every((path) => typeof path === 'string');
+    if (typeof parentId !== 'string' || !parentId || !hasPaths)
       return refused(400, 'parentId and filePaths[] are required');
-    const summary = await projects.members.addMultipleResultFiles(projectId, parentId, paths);
+    const summary = await projects.members.addMultipleResultFiles(projectId, parentId, filePaths);
     const { total, succeeded, duplicates, cdmErrors, status } = summary;
     return ok({ total, succeeded, duplicates, cdmErrors, status });
   });
