@@ -56,12 +56,15 @@ export class FileImportPanelComponent {
     ...problemsOf(this.summary()?.status ?? []),
   ]);
 
+  private readonly isAsking = signal(false);
   private readonly buttons = viewChildren<unknown, ElementRef<HTMLElement>>('stop, ok', { read: ElementRef });
   private readonly running = this.accepted.length ? this.import() : undefined;
 
   constructor() {
-    // Enter must not undo what is done
-    afterRenderEffect(() => this.buttons()[this.isDone() ? 1 : 0]?.nativeElement.focus());
+    // Enter must not undo what is done, nor answer behind the question's back
+    afterRenderEffect(() => {
+      if (!this.isAsking()) this.buttons()[this.isDone() ? 1 : 0]?.nativeElement.focus();
+    });
   }
 
   private async import() {
@@ -80,7 +83,10 @@ export class FileImportPanelComponent {
   /** Also after the end: what this import has stored is removed again. */
   protected async cancel() {
     if (this.running && !this.failure()) {
-      if (!(await this.question.openConfirmationDialog('import'))) return;
+      this.isAsking.set(true);
+      const isSure = await this.question.openConfirmationDialog('import');
+      this.isAsking.set(false);
+      if (!isSure) return;
       await this.loader.during(this.undo());
       if (this.failure()) return; // something may be left of it
     }

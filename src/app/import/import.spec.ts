@@ -90,3 +90,17 @@ it('says when a cancelled import could not be taken back', async () => {
   await new Promise((resolve) => setTimeout(resolve, 200));
   screen.getByText('The disk could not be written.');
 });
+
+it('lets Enter accept what came in while it asked whether to cancel', async () => {
+  let end = (_: ImportSummary) => {};
+  await open(['a.sor'], { addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)) });
+  fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
+  const no = await screen.findByRole('button', { name: 'No' });
+  no.focus();
+  end(summary(1, {}));
+  await screen.findByText('Completed');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(document.activeElement).toBe(no);
+  fireEvent.click(no);
+  await vi.waitFor(() => expect(document.activeElement?.textContent?.trim()).toBe('Ok'));
+});
