@@ -21,12 +21,11 @@ for (let place = 1; place < 20; place++) {
 print('Details of a selected result', median(details), 150);
 print('… the slowest of them', Math.max(...details), 150);
 
-/** The places of the rows follow the texts, so 1 comes before 10, and 9999 is the last. */
 const sort = `${grid}.querySelector('[col-id=common_location] .ag-header-cell-label').click()`;
 const first = (label: string) => `${row(0)}?.textContent === '${label}'`;
 await page.evaluate(`${grid}.querySelector('.ag-grid-viewport').scrollTop = 0`);
 print('Sorted by label', await answerMs(page, sort, first('Ring 0')), 500);
-print('… the other way round', await answerMs(page, sort, first('Ring 9999')), 500);
+print('… the other way round', await answerMs(page, sort, first(`Ring ${RESULTS - 1}`)), 500);
 
 const selectAll = `${grid}.querySelector('.ag-header-select-all input').click()`;
 const told = (text: string) => `document.querySelector('app-test-detail-tabs').textContent.includes('${text}')`;

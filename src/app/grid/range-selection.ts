@@ -1,4 +1,4 @@
-import type { IRowNode, SuppressKeyboardEventParams } from 'ag-grid-community';
+import type { IRowNode, SuppressHeaderKeyboardEventParams, SuppressKeyboardEventParams } from 'ag-grid-community';
 import { selectRange } from './select-rows.ts';
 
 /** Up and down select the next row; with Shift they stretch the selection from where it began. */
@@ -17,4 +17,11 @@ export function rangeSelection() {
     if (target.rowIndex !== null) api.setFocusedCell(target.rowIndex, column);
     return true;
   };
+}
+
+/** Down from the headers reaches the first row, and selects it like any other. */
+export function selectBelowHeader({ event, api, column }: SuppressHeaderKeyboardEventParams): boolean {
+  const first = api.getDisplayedRowAtIndex(0);
+  if (event.key === 'ArrowDown' && column.isColumn && first && !first.isSelected()) selectRange(api, first, first);
+  return false; // the grid moves the focus
 }

@@ -51,11 +51,16 @@ export function cellColumn(
     case 'hexString':
       return text(name, header, { format: bytesText });
     case 'toUpperString':
-      return { ...text(name, header, { format: (value) => String(value).toUpperCase() }), ...filteredText };
+      return {
+        ...text(name, header, { format: (value) => String(value).toUpperCase() }),
+        ...filteredText,
+        comparator: naturalOrder(locale),
+      };
     default:
       return {
         ...text(name, header, name === 'direction' ? { format: (value, row) => directionText(value, row.Test) } : {}),
         ...filteredText,
+        comparator: naturalOrder(locale),
       };
   }
 }
@@ -73,6 +78,12 @@ const textFilter: ITextFilterParams = {
   filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
 };
 const filteredText = { filter: 'agTextColumnFilter', filterParams: textFilter } as const;
+
+/** "F2" before "F10", whatever the letter case. */
+function naturalOrder(locale: string) {
+  const { compare } = new Intl.Collator(locale, { numeric: true, sensitivity: 'base' });
+  return (one: unknown, other: unknown) => compare(String(one ?? ''), String(other ?? ''));
+}
 
 /** Compares calendar days; what has no time is earlier than any. */
 const dateFilter: IDateFilterParams = {
