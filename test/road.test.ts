@@ -43,6 +43,9 @@ test('a day of files becomes results that are read, corrected and still there af
     assert(await isAbove('D-14 F04', 'C-204 F08'), 'the newest result comes first');
     await page.click('columnheader', 'Label');
     await page.until('the order of labels', () => isAbove('C-204 F08', 'D-14 F04'));
+    await page.press('ArrowDown'); // from the header to the first row
+    await page.until('the first result', () => page.evaluate(`${selected}.getAttribute('row-index') === '0'`));
+    await page.press('ArrowUp');
 
     await page.press('Control+Enter'); // the filter of that column
     await page.see('Contains');

@@ -17,7 +17,7 @@ export class ResultImport {
       position: { top: '8vh' },
       disableClose: true,
       autoFocus: 'dialog', // unless the dialog has given it to a button already
-      restoreFocus: '.ag-row-selected .ag-cell', // what came in is at hand
+      restoreFocus: '.ag-row-selected .ag-cell, kit-empty-state button', // what came in is at hand, or the next step
     });
   }
 

@@ -77,7 +77,11 @@ export class NameFieldComponent {
 
   protected type(field: HTMLInputElement) {
     const { name, message } = this.clean()(field.value);
-    if (name !== field.value) field.value = name;
+    if (name !== field.value) {
+      const behindCaret = field.value.length - (field.selectionEnd ?? 0);
+      field.value = name;
+      field.setSelectionRange(name.length - behindCaret, name.length - behindCaret); // else it would go to the end
+    }
     this.typed.set(name);
     this.message.set(message);
   }

@@ -64,6 +64,16 @@ it('keeps a form open until its name is accepted', async () => {
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
+it('leaves the caret where a character was refused', async () => {
+  await start([['Ring']]);
+  TestBed.inject(SharedService).projectForm.set('new');
+  const field = await screen.findByRole<HTMLInputElement>('textbox');
+  field.value = 'Ring 3. East';
+  field.setSelectionRange(7, 7); // behind the point
+  fireEvent.input(field);
+  expect([field.value, field.selectionStart]).toEqual(['Ring 3 East', 6]);
+});
+
 it('offers to delete only what is empty, and never the last project', async () => {
   await start([['Ring', ['East']]]);
   expect(screen.queryByRole('button', { name: 'Delete' })).toBeNull();

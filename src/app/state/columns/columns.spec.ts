@@ -57,6 +57,14 @@ it('gives every column of the catalogue an id of its own', () => {
   expect(new Set(ids).size).toBe(ids.length);
 });
 
+it('sorts labels like people count', () => {
+  const [common] = columnDefinitions(catalogue, { locale: 'en', unit: 'km' });
+  const { comparator } = common!.children[1] as { comparator: (one: unknown, other: unknown) => number };
+  const labels = ['F10', 'f2', '', 'F1'];
+  expect(labels.sort(comparator)).toEqual(['', 'F1', 'f2', 'F10']);
+  expect(comparator(undefined, 'F1')).toBeLessThan(0);
+});
+
 it('filters by numbers as they are typed', () => {
   const read = (text: string, locale: string) => numberFilter(locale).numberParser?.(text, {} as never);
   expect([read('0,35', 'de'), read('0.35', 'de'), read('1,250.5', 'en'), read('-', 'en'), read('', 'en')]).toEqual([
