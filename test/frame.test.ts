@@ -58,6 +58,26 @@ test('arrows go from menu to menu, also from one that the mouse opened in passin
   await page.until('no menu', () => page.evaluate(`${open} === undefined`));
 });
 
+test('no key gets through while the whole window has to wait', async () => {
+  const { page } = program;
+  await page.click('button', 'New');
+  await page.fill('textbox', 'Project Name', 'Spare');
+  await page.press('Enter');
+  await page.see('They are added to Spare');
+  await page.evaluate(`{
+    const call = lumatraceCall;
+    lumatraceCall = (line) => (line.includes('deleteDocId') ? setTimeout(call, 500, line) : call(line));
+  }`);
+  await page.click('treeitem', 'Spare');
+  await page.press('Delete');
+  await page.until('the question', () => page.evaluate(`document.activeElement.closest('orvenna-dialog') !== null`));
+  await page.press('Enter');
+  await page.see('Loading...');
+  await page.press('Delete'); // once more, as nothing seems to happen
+  await page.seeNoMore('Spare');
+  assert.doesNotMatch(await page.text(), /Are you sure/);
+});
+
 test('a document opens in a window of its own, and again in place of the first', async () => {
   const { page } = program;
   const windowsOf = async (name: string) => {

@@ -15,9 +15,16 @@ export const frameProviders = [
   provideRouter(routes, withComponentInputBinding()),
   { provide: MAT_FORM_FIELD_DEFAULT_OPTIONS, useValue: { appearance: 'outline' } },
   { provide: MAT_TOOLTIP_DEFAULT_OPTIONS, useValue: { showDelay: 500, hideDelay: 0, touchendHideDelay: 1500 } },
-  // below the top edge, so that what a dialog acts on stays in view
   {
     provide: MAT_DIALOG_DEFAULT_OPTIONS,
-    useValue: { ...new MatDialogConfig(), position: { top: '8vh' }, maxWidth: '94vw', maxHeight: '84vh' },
+    useValue: {
+      ...new MatDialogConfig(),
+      position: { top: '8vh' }, // below the top edge, so that what a dialog acts on stays in view
+      maxWidth: '94vw',
+      maxHeight: '84vh',
+      // while a dialog moves, keys still go to what had the focus before
+      enterAnimationDuration: '0ms',
+      exitAnimationDuration: '0ms',
+    },
   },
 ];

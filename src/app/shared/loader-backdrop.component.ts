@@ -1,38 +1,41 @@
-import { Component, input } from '@angular/core';
+import { Component, effect, ElementRef, input, viewChild } from '@angular/core';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 
-/** Covers the whole window while something runs that nothing may interrupt. */
+/** Covers the whole window, its dialogs too, while something runs that nothing may interrupt: no click or key gets through. */
 @Component({
   selector: 'app-loader-backdrop',
   imports: [MatProgressSpinner],
   template: `
-    @if (visible()) {
-      <div role="status">
-        <mat-progress-spinner mode="indeterminate" diameter="40" strokeWidth="4" />
-        <span i18n>Loading...</span>
-      </div>
-    }
+    <dialog #cover closedby="none" (cancel)="$event.preventDefault()">
+      @if (visible()) {
+        <div role="status">
+          <mat-progress-spinner mode="indeterminate" diameter="40" strokeWidth="4" />
+          <span i18n>Loading...</span>
+        </div>
+      }
+    </dialog>
   `,
   styles: `
+    dialog {
+      padding: 0;
+      border: 0;
+      outline: 0;
+      background: none;
+    }
+    dialog::backdrop {
+      background: var(--lum-scrim);
+    }
     div {
-      position: fixed;
-      inset: 0;
-      z-index: 2000; /* above dialogs */
       display: grid;
-      place-content: center;
       justify-items: center;
       gap: var(--lum-3);
-      background: var(--lum-scrim);
+      animation: appear 0.1s 0.3s backwards;
     }
     span {
       padding: 2px 10px;
       border-radius: var(--lum-radius);
       background: var(--lum-band);
       color: var(--lum-on-band);
-    }
-    mat-progress-spinner,
-    span {
-      animation: appear 0.1s 0.3s backwards;
     }
     @keyframes appear {
       from {
@@ -43,4 +46,13 @@ import { MatProgressSpinner } from '@angular/material/progress-spinner';
 })
 export class LoaderBackdropComponent {
   readonly visible = input(false);
+  private readonly cover = viewChild.required<ElementRef<HTMLDialogElement>>('cover');
+
+  constructor() {
+    effect(() => {
+      const { nativeElement: cover } = this.cover();
+      if (this.visible()) cover.showModal();
+      else cover.close();
+    });
+  }
 }
