@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test, type TestContext } from 'node:test';
@@ -109,6 +110,16 @@ test('answers what can not be done with its reason', async (t) => {
     const reply = await ask(request, body);
     assert.deepEqual([reply.status, reply.body.error], [status, error], request);
   }
+});
+
+test('who leaves before the answer disturbs nobody', async (t) => {
+  const { ask, port, token } = await start(t);
+  const head = `POST /api/projects/P/files HTTP/1.1\r\nHost: here\r\nContent-Length: 9\r\nX-Automation-Token: ${token}\r\n\r\n`;
+  const caller = connect(port, '127.0.0.1').on('error', () => undefined);
+  await new Promise((written) => caller.write(head, written));
+  await ask('GET /api/projects');
+  caller.resetAndDestroy();
+  assert.equal((await ask('GET /api/projects')).status, 200);
 });
 
 test('each report drawn by the screens goes to the request that asked for it', async () => {

@@ -15,8 +15,10 @@ export const notAllowed = refused(405, 'Method not allowed');
 
 export async function send(response: ServerResponse, { status, body }: Reply): Promise<void> {
   // First: what is too large for a text must still be answered.
-  const text = Symbol.asyncIterator in body ? body : [JSON.stringify(body)];
-  await pipeline(text, response.writeHead(status, { 'Content-Type': 'application/json' }));
+  const text = Symbol.asyncIterator in body ? body : JSON.stringify(body);
+  response.writeHead(status, { 'Content-Type': 'application/json' });
+  if (typeof text === 'string') response.end(text);
+  else await pipeline(text, response);
 }
 
 export async function readBody(request: IncomingMessage): Promise<string> {
