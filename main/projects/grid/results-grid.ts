@@ -22,8 +22,8 @@ export const getResultsGridRouter = (context: ProjectContext) =>
       }
       return read;
     });
-    // The node is missing from the cache when a change has overtaken the reading: then its folders are outdated too.
-    if (folders.size && context.cache.get(nodeId)) keepFolders(context.cache, nodeId, rows, folders);
+    // The cache has no rows or later ones when a change has overtaken this reading: then its folders are outdated too.
+    if (folders.size && context.cache.get(nodeId)?.[0] === rows[0]) keepFolders(context.cache, nodeId, rows, folders);
     return [...rows];
   };
 
