@@ -28,6 +28,12 @@ import { resultInfo } from './result-info.ts';
       gap: 2px var(--lum-2);
       margin: 0;
     }
+    /* beside the results in a narrow window two columns would cut even the date */
+    @container (width < 440px) {
+      dl {
+        grid-template-columns: minmax(68px, auto) minmax(0, 1fr);
+      }
+    }
     dt {
       color: var(--lum-text-2);
       white-space: nowrap;

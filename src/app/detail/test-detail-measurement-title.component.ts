@@ -10,7 +10,7 @@ import { resultTitle } from './result-title.ts';
   selector: 'app-test-detail-meas-title',
   imports: [SmallButtonComponent, StatusComponent],
   template: `
-    <h2><ng-content />{{ title()?.label }}</h2>
+    <h2 [title]="title()?.label ?? ''"><ng-content />{{ title()?.label }}</h2>
     @if (title(); as title) {
       <kit-status [status]="title.status" />
     }
