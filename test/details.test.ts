@@ -44,3 +44,25 @@ test('the details are read with the arrow keys and take all the room when asked'
     await program.close();
   }
 });
+
+test('Tab leads from a result to its details, on past their table, and back to the same result', async () => {
+  const program = await TestProgram.start();
+  const { page } = program;
+  const press = async (key: string) => {
+    await page.press(key);
+    return page.evaluate<string>('document.activeElement.ariaLabel ?? document.activeElement.innerText.trim()');
+  };
+  try {
+    await page.dropFiles([result], 'heading', 'Drop result files here');
+    await page.see('Completed');
+    await page.click('button', 'Ok');
+    await page.see('Power Reference Time');
+    await page.click('gridcell', 'Tier 1');
+    assert.equal(await press('Tab'), 'Maximize the details');
+    assert.equal(await press('Shift+Tab'), 'Tier 1');
+    for (const stop of ['Maximize the details', 'Measurements', '1310', 'Fiber', 'Legal'])
+      assert.equal(await press('Tab'), stop);
+  } finally {
+    await program.close();
+  }
+});
