@@ -37,7 +37,7 @@ export const noBrowser = () =>
   process.env['LUMATRACE_BROWSER']
     ? `LUMATRACE_BROWSER names no program: ${process.env['LUMATRACE_BROWSER']}`
     : 'Lumatrace shows its window with Chromium, Google Chrome or Microsoft Edge, and found none: ' +
-      (howToGet[process.platform] ?? 'install the package "chromium".');
+      (howToGet[process.platform] ?? 'install the package "chromium" (on Ubuntu: sudo snap install chromium).');
 
 function places(name: string): string[] {
   if (isAbsolute(name)) return [name];
