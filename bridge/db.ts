@@ -168,4 +168,6 @@ export interface DatabaseEvents {
   dbInitError: string;
   /** Projects or folders were changed from outside the window. */
   'project-hierarchy-changed': { action: 'create' | 'delete'; projectId: string };
+  /** What the page asked for before it was loaded anew is done, an import perhaps. */
+  'earlier-call-done': undefined;
 }

@@ -24,6 +24,7 @@ export function resultTransfer(
 
   /** After results were added or have moved. */
   const importFilesResultsUpdated = async () => void (await Promise.all([reloadTree(), reloadRows()]));
+  listen('earlier-call-done', () => void importFilesResultsUpdated());
 
   /** Of a `.json` file the content is its document, of an instrument's file the bytes. */
   async function importResultFile(
