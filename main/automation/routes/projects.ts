@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { ProjectSettings } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
+import type { Selector } from '../../store/selector.ts';
 import type { AutomationContext } from '../dispatch.ts';
 import { fieldsOf, notFound, ok, readBody, refused, withFailures, type Reply } from '../replies.ts';
 
@@ -33,9 +34,11 @@ async function create(
   return { status: 201, body: { projectId: reply.id } };
 }
 
-async function remove({ projects, push, log }: AutomationContext, projectId: string): Promise<Reply> {
+async function remove(context: AutomationContext, projectId: string): Promise<Reply> {
+  const { projects, push, log } = context;
   log.info(`[Automation] deleteProjectDirect: deleting projectId=${projectId}`);
   try {
+    await logDocuments(context, projectId);
     await projects.members.deleteProject(projectId);
   } catch (error) {
     log.error('[Automation] deleteProjectDirect: FAILED —', error);
@@ -44,4 +47,13 @@ async function remove({ projects, push, log }: AutomationContext, projectId: str
   push('project-hierarchy-changed', { action: 'delete', projectId });
   log.info('[Automation] deleteProjectDirect: done');
   return ok({ success: true });
+}
+
+/** Tells later what a script has deleted. */
+async function logDocuments({ projects, log }: AutomationContext, projectId: string): Promise<void> {
+  const where: Selector[] = [{ _id: projectId }, { projectId }, { ancestors: { contains: projectId } }];
+  const lines: string[] = [];
+  for await (const slice of projects.context.store.list(where))
+    for (const { document } of slice) lines.push(`${'type' in document ? document.type : ''} ${document._id}`);
+  log.info([`[Automation] deleteProjectDirect: ${lines.length} documents`, ...lines].join('\n'));
 }

@@ -10,8 +10,8 @@ function reportsCatalogue() {
   const reports = signal<readonly ReportMenuItem[]>(knownReports);
   const loaded = inject(ReportBridgeService)
     .getReportsCatalog()
-    .then(reportItems, (error: unknown) => {
-      console.error('Error loading reports catalog:', error);
+    .then(reportItems, (error: { code?: string }) => {
+      if (error.code !== 'NOT_AVAILABLE') console.error('Error loading reports catalog:', error);
       return [];
     });
   void loaded.then((items) => items.length && reports.set(items));
