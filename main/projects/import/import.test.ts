@@ -93,15 +93,17 @@ test('what is refused says why and leaves nothing behind', async (t) => {
   assert.deepEqual(await results(), []);
 });
 
-test('older documents are stored in the current layout', async (t) => {
+test('older documents are stored in the current layout, under the name of their file when they have none', async (t) => {
   const { add, members } = await openWithProject(t);
-  const { id } = await add('old.json', olderOtdrDocument('1.5.0'));
+  const older = olderOtdrDocument('1.5.0');
+  older.tests[0].description = '';
+  const { id } = await add('E:\\old.json', older);
   const read = await members.getDocumentId(id ?? '');
   assert.ok(!isRefused(read));
   const [{ schemaVersion, description }] = JSON.parse(
     Buffer.from(read._attachments?.['json']?.data ?? []).toString(),
   ).tests;
-  assert.deepEqual([schemaVersion, typeof description], ['1.8.0', 'string']);
+  assert.deepEqual([schemaVersion, description], ['1.8.0', 'old.json']);
 });
 
 test('an exported result comes back with the direction of each trace', async (t) => {

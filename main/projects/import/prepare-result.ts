@@ -37,7 +37,7 @@ export function prepareResult({ name, content, sealKey }: SourceFile): Preparati
   if (!isTestType(test?.type)) return { ok: false, reason: 'unsupported', message: 'Unsupported test type' };
   // Before anything changes what was sealed.
   const log = /\.json$/i.test(name) ? validateImportedCdmCheckSum(cdm, name) : undefined;
-  test.description ??= fileNameOf(name);
+  test.description ||= fileNameOf(name);
   const problem = normalized(cdm);
   const checked = checkCdm(cdm);
   if (!checked.ok) {
