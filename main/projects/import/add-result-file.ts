@@ -45,7 +45,7 @@ async function add(
   const { workers, sealKey, log, cache } = context;
   try {
     const prepared = await workers.run('prepareResult', { name, content, sealKey: sealKey() });
-    if (prepared.log) log.info(prepared.log);
+    if (prepared.log) log[prepared.log.level](prepared.log.text);
     if (!prepared.ok) {
       log.warn(refusalLines(name, prepared).join('\n'));
       return { type: 'ERROR', message: prepared.reason === 'schema' ? prepared.errors : prepared.message };

@@ -1,19 +1,22 @@
 import type { CDM } from '#cdm';
 import { computeCdmCheckSum } from '#tracelet';
 
-/** Compares a document with the seal it was exported with. It tells, but never refuses. */
-export function validateImportedCdmCheckSum(cdm: CDM, fileName: string): string | undefined {
-  const type = cdm.tests?.[0]?.type;
-  if (type !== 'OTDR' && type !== 'ravlin') return undefined;
-  return `[checksum] ${fileName} ${outcome(cdm)}`;
+/** A line for the log. */
+export interface SealNote {
+  level: 'info' | 'warn';
+  text: string;
 }
 
-function outcome(cdm: CDM): string {
-  if (!cdm.checkSum) return 'no checkSum present — importing without verification';
+/** Compares a document with the seal it was exported with. It tells, but never refuses. */
+export function validateImportedCdmCheckSum(cdm: CDM, fileName: string): SealNote | undefined {
+  const type = cdm.tests?.[0]?.type;
+  if (type !== 'OTDR' && type !== 'ravlin') return undefined;
+  const note = (level: SealNote['level'], outcome: string) => ({ level, text: `[checksum] ${fileName} ${outcome}` });
+  if (!cdm.checkSum) return note('info', 'no checkSum present — importing without verification');
   try {
-    if (computeCdmCheckSum(cdm) === cdm.checkSum) return 'checkSum OK';
-    return 'checkSum does not match: the file may be tampered with or corrupted — importing anyway';
+    if (computeCdmCheckSum(cdm) === cdm.checkSum) return note('info', 'checkSum OK');
+    return note('warn', 'checkSum does not match: the file may be tampered with or corrupted — importing anyway');
   } catch (error) {
-    return `checkSum verification errored: ${String(error)} — importing anyway`;
+    return note('warn', `checkSum verification errored: ${String(error)} — importing anyway`);
   }
 }

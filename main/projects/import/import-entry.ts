@@ -36,7 +36,7 @@ export async function importEntry(
   const name = typeof entry === 'string' ? fileNameOf(entry) : entry.join(' + ');
   try {
     const prepared = await (ahead ?? prepare(context, place.projectId, entry));
-    if (prepared.log) context.log.info(prepared.log);
+    if (prepared.log) context.log[prepared.log.level](prepared.log.text);
     if (prepared.ok)
       return outcomeOf(prepared.result.name, await storeResult(context, place, prepared.result, 'quick'));
     return { name, ...refusals[prepared.reason], details: 'errors' in prepared ? prepared.errors : prepared.message };

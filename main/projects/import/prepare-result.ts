@@ -5,7 +5,7 @@ import type { SchemaError } from '#bridge/db';
 import { cdmNormalizeClient, instrumentFormat } from '#tracelet';
 import { fileNameOf } from '../results/file-name.ts';
 import { type StoredParts, storedParts } from '../results/stored-parts.ts';
-import { validateImportedCdmCheckSum } from './check-seal.ts';
+import { type SealNote, validateImportedCdmCheckSum } from './check-seal.ts';
 import { type ResultFields, resultFields } from './result-fields.ts';
 
 export interface SourceFile {
@@ -26,7 +26,7 @@ export type Preparation = (
   | { ok: true; result: PreparedResult }
   | { ok: false; reason: 'damaged' | 'unsupported' | 'unreadable'; message: string }
   | { ok: false; reason: 'schema'; errors: readonly SchemaError[] }
-) & { log?: string };
+) & { log?: SealNote };
 
 /** Reads a result file and brings its document into the shape in which it is stored. Nothing here needs the store. */
 export function prepareResult({ name, content, sealKey }: SourceFile): Preparation {
