@@ -15,6 +15,7 @@ const common = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
+  '--noerrdialogs', // about a damaged profile, of which its user knows nothing
 ];
 // Chromium refuses its sandbox to root; the second flag hides the warning bar about it.
 const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
