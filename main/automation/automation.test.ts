@@ -81,6 +81,7 @@ test('a project is created, filled, read and deleted', async (t) => {
 
 test('answers what can not be done with its reason', async (t) => {
   const { ask } = await start(t);
+  const noPdf = example('Campus-B2_Panel3_Tier1.json');
   const cases = [
     ['GET //api//projects/?x=1', undefined, 200, undefined],
     ['GET /other/projects', undefined, 404, 'Not found'],
@@ -105,6 +106,7 @@ test('answers what can not be done with its reason', async (t) => {
       500,
       'tolerance must be a number',
     ],
+    ['POST /api/validate/pdf', { actualPath: noPdf, referencePath: noPdf }, 500, 'Invalid PDF structure.'],
   ] as const;
   for (const [request, body, status, error] of cases) {
     const reply = await ask(request, body);

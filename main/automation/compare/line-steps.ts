@@ -25,7 +25,7 @@ export function lineSteps(produced: readonly string[], reference: readonly strin
   function walk(above: Uint32Array, from: number, to: number, column: number): number {
     if (to - from > 1) {
       const middle = (from + to) >> 1;
-      let row = above;
+      let row = above.subarray(0, column + 1);
       for (let line = from; line < middle; line++) row = nextRow(row, produced[line]!);
       return walk(above, from, middle, walk(row, middle, to, column));
     }
