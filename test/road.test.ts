@@ -59,6 +59,12 @@ test('a day of files becomes results that are read, corrected and still there af
     await program.restart(); // the same folder is open again
     await program.page.see('D-14 F04');
     assert.doesNotMatch(await program.page.text(), /D-14 F03/);
+
+    await program.page.click('gridcell', 'D-14 F04', { count: 2 });
+    await program.page.press('Control+a');
+    await program.page.type('D-14 F05');
+    await program.page.click('treeitem', 'Eastgate Ring'); // leaving the field stores it too
+    await program.page.see('D-14 F05');
   } finally {
     await program.close();
   }
