@@ -1,9 +1,15 @@
 import { parentPort, workerData } from 'node:worker_threads';
+import { compareCsvFiles } from './compare-csv.ts';
 import { comparePdfFiles } from './compare-pdf.ts';
 
-const result = await comparePdfFiles(...(workerData as Parameters<typeof comparePdfFiles>)).catch(
-  ({ message }: Error) => {
-    throw new Error(message); // the PDF reader's own errors would lose it on their way to the host
-  },
-);
+/** The files, and how to compare them. */
+export type Comparison = { csv: Parameters<typeof compareCsvFiles> } | { pdf: Parameters<typeof comparePdfFiles> };
+
+async function compare(task: Comparison): Promise<object> {
+  return 'csv' in task ? compareCsvFiles(...task.csv) : comparePdfFiles(...task.pdf);
+}
+
+const result = await compare(workerData as Comparison).catch(({ message }: Error) => {
+  throw new Error(message); // the PDF reader's own errors would lose it on their way to the host
+});
 parentPort?.postMessage(result);
