@@ -37,6 +37,18 @@ it('selects the newest result, then what another screen asks for', async () => {
   expect(rowOf('2').classList).not.toContain('ag-row-selected');
 });
 
+it('selects the row in focus also when the keys come faster than the screen follows', async () => {
+  const rows = Array.from({ length: 9 }, (_, place) => row(String(place), `2026-03-0${9 - place}T08:00:00`));
+  const projects = start({ getResultsGrid: async () => rows });
+  await vi.waitFor(() => expect(selected(projects)).toEqual(['0']));
+  for (const { id } of rows.slice(0, -1)) {
+    fireEvent.keyDown(rowOf(id).querySelector('.ag-cell')!, { key: 'ArrowDown' });
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  await vi.waitFor(() => expect(rowOf('8').classList).toContain('ag-row-selected'));
+  expect(selected(projects)).toEqual(['8']);
+});
+
 it('says what to do where there are no results, and why rows are missing', async () => {
   let answer = async (): Promise<ResultsGridRow[]> => [];
   const projects = start({ getResultsGrid: () => answer() });
