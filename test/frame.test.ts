@@ -29,13 +29,17 @@ test('the work fills the window, and the tree keeps the width that the user gave
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
 });
 
-test('the keyboard stays with the tree as it is hidden and shown', async () => {
+test('the keyboard stays with the tree as it is hidden and shown, and comes back from menus', async () => {
   const { page } = program;
   const hasFocus = (name: string) =>
     page.until(`the focus on ${name}`, () => page.evaluate(`document.activeElement.ariaLabel === '${name}'`));
   await page.click('button', 'Collapse panel');
   await hasFocus('Expand panel');
   await page.press('Enter');
+  await hasFocus('My project');
+  await page.click('menuitem', 'Help');
+  await page.click('menuitem', 'About Lumatrace');
+  await page.click('button', /Version/);
   await hasFocus('My project');
 });
 

@@ -1,5 +1,5 @@
 import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
 import { IconComponent } from '#kit/icon/icon.component';
 import { commandTable, type CommandId, type CommandRow } from './command-table.ts';
@@ -24,7 +24,7 @@ import { Commands } from './commands.ts';
             [cdkMenuItemDisabled]="why !== undefined"
             [matTooltip]="why"
             matTooltipPosition="right"
-            (cdkMenuItemTriggered)="commands.run(id)"
+            (cdkMenuItemTriggered)="choose(id)"
           >
             <orvenna-icon [icon]="command.icon" />{{ command.label }}
           </button>
@@ -39,6 +39,13 @@ import { Commands } from './commands.ts';
 })
 export class CommandMenuComponent {
   readonly groups = input.required<readonly (readonly CommandId[])[]>();
+  /** A command follows as soon as the menu has closed. */
+  readonly chosen = output<void>();
   protected readonly commands = inject(Commands);
   protected readonly row = (id: CommandId): CommandRow => commandTable[id];
+
+  protected choose(id: CommandId) {
+    this.chosen.emit();
+    queueMicrotask(() => this.commands.run(id)); // a dialog gives the focus back to what has it now, not to this entry
+  }
 }

@@ -21,7 +21,7 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
   selector: 'app-menu-bar',
   imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, ReportsMenuComponent, SmallButtonComponent],
   template: `
-    <div cdkMenuBar #bar="cdkMenuBar">
+    <div cdkMenuBar #bar="cdkMenuBar" (focusin)="enter($event)">
       @for (menu of menus; track menu) {
         <!-- menus that the mouse opens in passing take the keyboard too -->
         <button
@@ -30,10 +30,11 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
           type="button"
           [cdkMenuTriggerFor]="entries"
           (cdkMenuOpened)="bar.setActiveMenuItem(title)"
+          (keydown.escape)="title.isMenuOpen() || leave()"
         >
           {{ menu.label }}
         </button>
-        <ng-template #entries><app-command-menu [groups]="groups(menu)" /></ng-template>
+        <ng-template #entries><app-command-menu [groups]="groups(menu)" (chosen)="leave()" /></ng-template>
         @if (menu === resultsMenu) {
           <button
             cdkMenuItem
@@ -41,6 +42,7 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
             type="button"
             [cdkMenuTriggerFor]="reports"
             (cdkMenuOpened)="bar.setActiveMenuItem(reportsTitle)"
+            (keydown.escape)="reportsTitle.isMenuOpen() || leave()"
           >
             <ng-container i18n>Reports</ng-container>
           </button>
@@ -80,8 +82,21 @@ export class MenuBarComponent {
     defaultValue: false,
   });
 
+  /** What had the focus before the menus, and has it again after them. */
+  private before?: HTMLElement;
+
   constructor() {
     inject(NativeMenuService); // listens from now on
+  }
+
+  protected enter({ relatedTarget }: FocusEvent) {
+    const isOutside = relatedTarget instanceof HTMLElement && !relatedTarget.closest('[cdkMenuBar], .lum-menu');
+    if (isOutside) this.before = relatedTarget;
+  }
+
+  /** Once the menu has closed, which gives the focus to its title. */
+  protected leave() {
+    queueMicrotask(() => this.before?.focus());
   }
 
   protected groups(menu: Menu) {
