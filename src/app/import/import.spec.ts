@@ -96,6 +96,7 @@ it('lets Enter accept what came in while it asked whether to cancel', async () =
   await open(['a.sor'], { addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)) });
   fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
   const no = await screen.findByRole('button', { name: 'No' });
+  await vi.waitFor(() => expect(no.closest('[role=dialog]')?.contains(document.activeElement)).toBe(true));
   no.focus();
   end(summary(1, {}));
   await screen.findByText('Completed');
