@@ -122,6 +122,21 @@ test('pulse widths with spacings of their own come onto one scale', () => {
   assert.deepEqual(even.grid, { start: 5, spacing: 1 });
 });
 
+test('stretches with scale factors of their own come onto one level', () => {
+  const DataPts = new ByteWriter().u32(3).u16(3);
+  for (const [level, factor] of [
+    [10, 500],
+    [20, 1000],
+    [30, 500],
+  ] as const)
+    DataPts.u32(1).u16(factor).u16(level);
+  const { trace } = measured(read(sorRecord(2, blocksOf(tiny, { DataPts: DataPts.done() }))).cdm);
+  assert.deepEqual(
+    trace!.map(({ y }) => y.toFixed(3)),
+    ['-0.005', '-0.020', '-0.015'],
+  );
+});
+
 const changed = (at: number, ...bytes: number[]) => {
   const copy = tiny.slice();
   copy.set(bytes, at);

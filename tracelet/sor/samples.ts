@@ -32,7 +32,8 @@ export function readSamples(fields: Fields): Samples {
   const factor = Math.max(...stretches.map((stretch) => stretch.factor));
   for (const stretch of stretches) {
     joined.set(stretch.bytes, at);
-    if (stretch.factor !== factor) rescale(new Uint16Array(joined.buffer, at), stretch.factor / factor);
+    const levels = new Uint16Array(joined.buffer, at, stretch.bytes.length / 2);
+    if (stretch.factor !== factor) rescale(levels, stretch.factor / factor);
     at += stretch.bytes.length;
   }
   return { levels: new Uint16Array(joined.buffer), stepDb: factor / 1_000_000 };
