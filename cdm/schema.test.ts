@@ -12,7 +12,7 @@ test('takes what has the members that every result needs', () => {
   for (const type of Object.keys(testTypes) as (keyof typeof testTypes)[])
     assert.ok(checkCdm(documents[type]()).ok, type);
   assert.ok(checkCdm(document).ok);
-  assert.ok(checkCdm({ ...document, assetInfo: 'OTDR 4' }).ok, 'older documents name the instrument in a text');
+  for (const assetInfo of ['OTDR 4', ['OTDR 4'], 4]) assert.ok(checkCdm({ ...document, assetInfo }).ok, 'older ones');
 });
 
 for (const [path, refused] of Object.entries({

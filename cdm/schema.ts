@@ -26,9 +26,9 @@ export const cdmSchema = {
         },
       },
     },
-    // Older documents have a plain text here.
+    // Older documents have a plain text here, some a list: anything but null, which can't be asked for members.
     assetInfo: {
-      type: ['object', 'string'],
+      type: ['object', 'array', 'string', 'number', 'boolean'],
       required: ['assetType'],
       properties: { assetType: text, uniqueId: text, model: text, serialNo: text, swVersion: text },
     },

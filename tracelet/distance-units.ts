@@ -47,6 +47,8 @@ function scale(record: object | undefined, members: readonly string[], factor: n
   const values = record as Record<string, unknown>;
   for (const member of members) {
     const value = values[member];
-    if (typeof value === 'number' && value !== LINK_LOSS_SENTINEL) values[member] = value * factor;
+    const number = typeof value === 'string' && value.trim() ? Number(value) : value; // some instruments write texts
+    if (typeof number !== 'number' || Number.isNaN(number) || number === LINK_LOSS_SENTINEL) continue;
+    values[member] = number * factor;
   }
 }

@@ -24,7 +24,7 @@ function nestSettings({ configuration, results }: OtdrNode) {
   settings.fiber ??= {};
   settings.fiber.number ??= settings.fiber.fiberNo;
   settings.fiber.testDirection = fiberDirections[settings.fiber.testDirection ?? ''] ?? settings.fiber.testDirection;
-  if (settings.launchCableLength !== undefined || settings.receiveCableLength !== undefined)
+  if (settings.launchCableLength != null || settings.receiveCableLength != null)
     settings.launchCable ??= {
       startDistance: metres(settings.launchCableLength),
       endDistance: metres(settings.receiveCableLength),
@@ -35,7 +35,7 @@ function nestSettings({ configuration, results }: OtdrNode) {
 
 const fiberDirections: Readonly<Record<string, string>> = { 'A->B': 'A>B', 'A<-B': 'B>A', 'B->A': 'B>A' };
 
-const metres = (km: number | undefined) => (km === undefined ? undefined : km * 1000);
+const metres = (km: number | null | undefined) => (km == null ? undefined : km * 1000);
 
 /** Older documents have one set-up for all wavelengths. */
 function flatSetup(settings: OtdrSettings, measuredResults: readonly MeasuredResult[]) {

@@ -22,9 +22,9 @@ export function rehydrateCdmFor1_8<Document extends CDM | undefined>(cdm: Docume
 }
 
 function rehydrate(node: OtdrNode, rawResultOf: RawResultChoice) {
-  const { measuredResults = [], rawResults = [] } = node.results?.data?.otdrResults ?? {};
-  measuredResults.forEach((result, place) => {
-    const rawResult = rawResultOf(rawResults, result, place);
+  const { measuredResults, rawResults } = node.results?.data?.otdrResults ?? {};
+  measuredResults?.forEach((result, place) => {
+    const rawResult = rawResultOf(rawResults ?? [], result, place);
     const refrIndex = refrIndexOf(node, result);
     const hasTrace = result[rebuiltTrace] ?? result.trace;
     if (!hasTrace && rawResult && refrIndex) setRebuiltTrace(result, expandRawResult(rawResult, refrIndex));

@@ -56,6 +56,18 @@ test('what nothing can rebuild is stored whole', () => {
   assert.ok(!stored?.trace && stored?.eventsDetailed?.length);
 });
 
+test('null in place of a list or a summary counts as absent', () => {
+  const opened = rehydrateCdmFor1_8(otdrDocument(small));
+  Object.assign(resultsOf(opened)[0]!, { events: null, lzViewData: null });
+  const [result] = resultsOf(open(store(opened)));
+  assert.ok(result?.trace && result.eventsDetailed?.length && result.keyEvents);
+
+  const bare = otdrDocument(small);
+  Object.assign(bare.tests[0].results.data.otdrResults!, { rawResults: null });
+  Object.assign(bare.tests[1]!.results.data.otdrResults!, { measuredResults: null });
+  assert.ok(resultsOf(open(store(bare)))[0]?.eventsDetailed?.length);
+});
+
 /** One 1.8.0 test with these compressed traces and results, as [wavelength, first level] and wavelengths. */
 function testWith(rawWavelengths: readonly number[], wavelengths: readonly number[]): CDM {
   const document = otdrDocument({ samples: 4, wavelengthsNm: [...rawWavelengths] });

@@ -15,9 +15,9 @@ function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
 }
 
 function compactableIn(node: OtdrNode | undefined): readonly MeasuredResult[] {
-  const { measuredResults = [], rawResults = [] } = node?.results?.data?.otdrResults ?? {};
-  const compressed = rawResults.filter((entry) => entry?.traceYValuesdB != null);
-  if (!compressed.length) return [];
+  const { measuredResults, rawResults } = node?.results?.data?.otdrResults ?? {};
+  const compressed = rawResults?.filter((entry) => entry?.traceYValuesdB != null);
+  if (!measuredResults || !compressed?.length) return [];
   const wavelengths = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
   /** A second result of one wavelength would read the trace of the first. */
   const findsOwn = ({ wavelengthNm }: MeasuredResult, place: number) =>
@@ -30,8 +30,8 @@ function compactableIn(node: OtdrNode | undefined): readonly MeasuredResult[] {
 /** Each working member has a stored one to come from; edited events are kept, since the stored list can't say it all. */
 const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: MeasuredResult) =>
   member === 'trace' ||
-  (member === 'keyEvents' && lzViewData !== undefined) ||
-  (member === 'eventsDetailed' && events !== undefined && !eventsEdited);
+  (member === 'keyEvents' && Boolean(lzViewData)) ||
+  (member === 'eventsDetailed' && Array.isArray(events) && !eventsEdited);
 
 /**
  * For `JSON.stringify`: leaves out what reading rebuilds, where it can. Serves only the very document that it was made

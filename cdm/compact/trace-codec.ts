@@ -29,7 +29,7 @@ export function expandRawResult(rawResult: RawResult | undefined, refrIndex: num
   const km = (seconds: number) => (seconds * SPEED_OF_LIGHT) / (2 * refrIndex) / 1000;
   const codes = decodeTraceSamples(rawResult.traceYValuesdB);
   const scale = rawResult.traceScaledB;
-  const offset = rawResult.traceOffsetdB ?? 0;
+  const offset = Number(rawResult.traceOffsetdB ?? 0); // some documents hold texts
   const step = km(rawResult.timeSpacingUnitS);
   const start = km(rawResult.timeSpacingOffsetS ?? 0) + xOffsetKm;
   if (!Number.isFinite(step * scale)) return none;
