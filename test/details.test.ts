@@ -58,10 +58,12 @@ test('Tab leads from a result to its details, on past their table, and back to t
     await page.click('button', 'Ok');
     await page.see('Power Reference Time');
     await page.click('gridcell', 'Tier 1');
-    assert.equal(await press('Tab'), 'Maximize the details');
-    assert.equal(await press('Shift+Tab'), 'Tier 1');
     for (const stop of ['Maximize the details', 'Measurements', '1310', 'Fiber', 'Legal'])
       assert.equal(await press('Tab'), stop);
+
+    await page.click('gridcell', 'Tier 1');
+    assert.equal(await press('Tab'), 'Maximize the details');
+    assert.equal(await press('Shift+Tab'), 'Tier 1');
   } finally {
     await program.close();
   }
