@@ -29,6 +29,7 @@ export class ResultsGridComponent {
     },
     suppressOverlays: ['loading', 'noRows', 'noMatchingRows'], // the panel says how it stands
     defaultColDef: {
+      sortingOrder: ['asc', 'desc'], // no third click that leaves the rows as they were stored
       suppressKeyboardEvent: this.suppressKeyboardEvent,
       suppressHeaderKeyboardEvent: selectBelowHeader,
     },
