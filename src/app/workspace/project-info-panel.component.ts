@@ -39,7 +39,12 @@ export class ProjectInfoPanelComponent {
   }
 
   protected open(node: ProjectTreeNode) {
-    if (node.id !== this.projects.getActiveNode()?.id) this.projects.setActiveNode(node);
+    if (node.id !== this.projects.getActiveNode()?.id) this.activate(node);
+  }
+
+  protected activate(node: ProjectTreeNode) {
+    this.shared.projectForm.set(undefined); // it belongs to the node before
+    this.projects.setActiveNode(node);
   }
 
   /** Before the first of several results comes their summary. */
