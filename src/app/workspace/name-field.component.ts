@@ -67,7 +67,11 @@ export class NameFieldComponent {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   constructor() {
-    afterNextRender(() => this.field().nativeElement.select());
+    afterNextRender(() => this.focus());
+  }
+
+  focus() {
+    this.field().nativeElement.select();
   }
 
   protected leave({ currentTarget, relatedTarget }: FocusEvent) {

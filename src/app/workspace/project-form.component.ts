@@ -1,6 +1,7 @@
-import { Component, inject, input, output } from '@angular/core';
+import { afterRenderEffect, Component, inject, input, output, viewChild } from '@angular/core';
 import { ProjectsService } from '../state/projects.service.ts';
 import type { ProjectForm } from '../state/shared/project-form.ts';
+import { SharedService } from '../state/shared.service.ts';
 import { NameFieldComponent } from './name-field.component.ts';
 import { checkChangedName, cleanName } from './node-names.ts';
 import { savingNames } from './save-names.ts';
@@ -59,4 +60,13 @@ export class ProjectFormComponent {
   protected readonly rename = (name: string) => this.names.rename(this.projects.getActiveNode(), name);
   protected readonly cleanName = cleanName;
   protected readonly checkName = (name: string) => ({ name, message: checkChangedName(name) });
+  private readonly field = viewChild(NameFieldComponent);
+
+  constructor() {
+    const { projectForm } = inject(SharedService);
+    afterRenderEffect(() => {
+      projectForm(); // may have been asked for again
+      this.field()?.focus();
+    });
+  }
 }

@@ -74,6 +74,17 @@ it('leaves the caret where a character was refused', async () => {
   expect([field.value, field.selectionStart]).toEqual(['Ring 3 East', 6]);
 });
 
+it('gives the keyboard to a form that is asked for again', async () => {
+  await start([['Ring']]);
+  const { projectForm } = TestBed.inject(SharedService);
+  projectForm.set('new');
+  const select = vi.spyOn(await screen.findByRole<HTMLInputElement>('textbox'), 'select');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  select.mockClear();
+  projectForm.set('clone');
+  await vi.waitFor(() => expect(select).toHaveBeenCalled());
+});
+
 it('offers to delete only what is empty, and never the last project', async () => {
   await start([['Ring', ['East']]]);
   expect(screen.queryByRole('button', { name: 'Delete' })).toBeNull();
