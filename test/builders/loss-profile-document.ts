@@ -1,5 +1,5 @@
 import type { CDM, MeasuredResult, OtdrTest } from '#cdm';
-import { rehydrateCdmFor1_8 } from '#cdm';
+import { rehydrateCdmFor1_8, storedForm } from '#cdm';
 import { otdrDocument, type OtdrOptions } from './otdr-document.ts';
 import { wholeResults } from './whole-result.ts';
 
@@ -7,7 +7,7 @@ import { wholeResults } from './whole-result.ts';
 export function lossProfileDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
   const document = rehydrateCdmFor1_8(otdrDocument({ directions: ['A->B', 'B->A'], launchKm: 0.5, ...options }));
   const [first, ...others] = document.tests.flatMap((test, place) => (place % 2 ? [test] : [profileOf(test), test]));
-  return { ...document, tests: [first!, ...others] };
+  return storedForm({ ...document, tests: [first!, ...others] });
 }
 
 function profileOf(test: OtdrTest): OtdrTest {
