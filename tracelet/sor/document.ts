@@ -31,7 +31,7 @@ function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
   const events = keyEvents ? storedEvents(measurement, keyEvents) : [];
   const end = events.findLast(({ eventType }) => eventType === 'Fiber End') ?? events.at(-1);
   const place = [general?.cableId, general?.fiberId].filter(Boolean).join(' ');
-  const metres = (time: number) => metresOf(time, fixed);
+  const fromFiberStart = (time: number) => metresOf(time - (general?.launchFiber ?? 0), fixed);
 
   return {
     type: 'OTDR',
@@ -53,9 +53,9 @@ function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
           {
             wavelengthNm,
             pulse: `${fixed.pulsesNs[0]}ns`,
-            range: `${Number((metres(fixed.range) / 1000).toFixed(2))}km`,
+            range: `${Number((metresOf(fixed.range, fixed) / 1000).toFixed(2))}km`,
             resolution: `${Number(exactMetresOf(grid.spacing, fixed).toFixed(3))}m`,
-            averagingTimeSec: fixed.averagingTimeSec,
+            averagingTimeSec: fixed.averagingTimeSec || undefined, // version 1 has none
             scatterCoef: fixed.backscatterDb,
             refrIndex: fixed.groupIndex,
           },
@@ -83,9 +83,9 @@ function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
               events,
               lzViewData: keyEvents && {
                 totalLossdB: keyEvents.totalLossDb,
-                totalLossRangeM: keyEvents.totalLossRange.map(metres),
+                totalLossRangeM: keyEvents.totalLossRange.map(fromFiberStart),
                 orldB: keyEvents.returnLossDb,
-                orlRangeM: keyEvents.returnLossRange.map(metres),
+                orlRangeM: keyEvents.returnLossRange.map(fromFiberStart),
               },
             },
           ],

@@ -75,13 +75,14 @@ test('both versions of the record say the same', () => {
 test('a launch fibre moves samples and events alike', () => {
   const general = tiny.slice(127, 165);
   new DataView(general.buffer).setInt32(24, 25_000, true);
-  const { trace, eventsDetailed } = measured(read(sorRecord(2, blocksOf(tiny, { GenParams: general }))).cdm);
+  const { trace, eventsDetailed, keyEvents } = measured(read(sorRecord(2, blocksOf(tiny, { GenParams: general }))).cdm);
   assert.deepEqual(
     eventsDetailed!.map(({ distance }) => distance!.toFixed(3)),
     ['-0.511', '0.000', '0.511'],
   );
   assert.equal(eventsDetailed![0]!.sectionLength, 0);
   assert.ok(Math.abs(trace![11]!.x) < 1e-9);
+  assert.deepEqual(Object(keyEvents).totalLossRangeM, [-510.55, 510.55]);
 });
 
 test('an event without a comment takes that of its landmark', () => {
