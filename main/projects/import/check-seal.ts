@@ -1,17 +1,16 @@
 import type { CDM } from '#cdm';
 import { computeCdmCheckSum } from '#tracelet';
 
-/** A line for the log. */
-export interface SealNote {
+export interface LogLine {
   level: 'info' | 'warn';
   text: string;
 }
 
 /** Compares a document with the seal it was exported with. It tells, but never refuses. */
-export function validateImportedCdmCheckSum(cdm: CDM, fileName: string): SealNote | undefined {
+export function validateImportedCdmCheckSum(cdm: CDM, fileName: string): LogLine | undefined {
   const type = cdm.tests?.[0]?.type;
   if (type !== 'OTDR' && type !== 'ravlin') return undefined;
-  const note = (level: SealNote['level'], outcome: string) => ({ level, text: `[checksum] ${fileName} ${outcome}` });
+  const note = (level: LogLine['level'], outcome: string) => ({ level, text: `[checksum] ${fileName} ${outcome}` });
   if (!cdm.checkSum) return note('info', 'no checkSum present — importing without verification');
   try {
     if (computeCdmCheckSum(cdm) === cdm.checkSum) return note('info', 'checkSum OK');

@@ -16,6 +16,7 @@ import { cdmExportStrip } from '#tracelet';
 import { openProjects } from '../database.ts';
 import { changeTime } from './change-time.ts';
 import { freeTime } from './merge-mpo-pair.ts';
+import { prepareResult } from './prepare-result.ts';
 
 async function openWithProject(t: TestContext) {
   const projects = await openTestProjects(t);
@@ -48,6 +49,15 @@ test('an instrument file is stored with its document, its source and its place',
   assert.equal(JSON.parse(Buffer.from(read._attachments?.['json']?.data ?? []).toString()).tests[0].type, 'OTDR');
   const source = await members.getBinaryAttachment(added ?? '');
   assert.deepEqual([source?.name, Buffer.from(source?.data ?? []).equals(bytes)], ['A7.sor', true]);
+});
+
+test('what could not be read of an instrument file is told to the log', () => {
+  const content = Uint8Array.of(...sorFile({ samples: 10 }), 7);
+  const { ok, log } = prepareResult({ name: 'A7.sor', content });
+  assert.deepEqual(
+    [ok, log],
+    [true, { level: 'warn', text: '[import] A7.sor: 1 bytes after the last record were left out.' }],
+  );
 });
 
 test('the same measurement is refused in one project, taken in another and at another wavelength', async (t) => {

@@ -5,7 +5,7 @@ import type { SchemaError } from '#bridge/db';
 import { cdmNormalizeClient, instrumentFormat } from '#tracelet';
 import { fileNameOf } from '../results/file-name.ts';
 import { type StoredParts, storedParts } from '../results/stored-parts.ts';
-import { type SealNote, validateImportedCdmCheckSum } from './check-seal.ts';
+import { type LogLine, validateImportedCdmCheckSum } from './check-seal.ts';
 import { type ResultFields, resultFields } from './result-fields.ts';
 
 export interface SourceFile {
@@ -26,17 +26,17 @@ export type Preparation = (
   | { ok: true; result: PreparedResult }
   | { ok: false; reason: 'damaged' | 'unsupported' | 'unreadable'; message: string }
   | { ok: false; reason: 'schema'; errors: readonly SchemaError[] }
-) & { log?: SealNote };
+) & { log?: LogLine };
 
 /** Reads a result file and brings its document into the shape in which it is stored. Nothing here needs the store. */
 export function prepareResult({ name, content, sealKey }: SourceFile): Preparation {
   const read = readDocument(name, content, sealKey);
   if ('problem' in read) return { ok: false, reason: 'damaged', message: read.problem };
-  const { cdm, source } = read;
+  const { cdm, source, remark } = read;
   const [test] = Array.isArray(cdm?.tests) ? cdm.tests : [];
   if (!isTestType(test?.type)) return { ok: false, reason: 'unsupported', message: 'Unsupported test type' };
   // Before anything changes what was sealed.
-  const log = /\.json$/i.test(name) ? validateImportedCdmCheckSum(cdm, name) : undefined;
+  const log = /\.json$/i.test(name) ? validateImportedCdmCheckSum(cdm, name) : remark;
   test.description ||= fileNameOf(name);
   const problem = normalized(cdm);
   const checked = checkCdm(cdm);
@@ -52,12 +52,14 @@ function readDocument(
   name: string,
   content: Uint8Array | CDM,
   sealKey?: string,
-): { cdm: CDM; source?: PreparedResult['source'] } | { problem: string } {
+): { cdm: CDM; source?: PreparedResult['source']; remark?: LogLine } | { problem: string } {
   if (!(content instanceof Uint8Array)) return { cdm: content };
   const format = instrumentFormat(name);
   if (!format) return parseDocument(content);
   const { cdm, comment } = format.read(content, name, { sealKey });
-  return cdm ? { cdm, source: { content_type: format.mimeType, data: content } } : { problem: comment };
+  if (!cdm) return { problem: comment };
+  const remark: LogLine | undefined = comment ? { level: 'warn', text: `[import] ${name}: ${comment}` } : undefined;
+  return { cdm, source: { content_type: format.mimeType, data: content }, remark };
 }
 
 function parseDocument(content: Uint8Array): { cdm: CDM } | { problem: string } {
