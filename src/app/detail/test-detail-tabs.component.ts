@@ -1,3 +1,4 @@
+import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, signal } from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
 import { MatTooltip } from '@angular/material/tooltip';
@@ -15,6 +16,7 @@ import { TestDetailPanelComponent } from './test-detail-panel.component.ts';
   selector: 'app-test-detail-tabs',
   imports: [
     BusyBarComponent,
+    DecimalPipe,
     ErrorLineComponent,
     IconComponent,
     MatTabsModule,

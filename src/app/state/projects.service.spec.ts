@@ -48,6 +48,21 @@ it('opens the first project by name, and the one that was open last time', async
   await becomes(() => projects.getActiveNode()?.id, 'b');
 });
 
+it('keeps a project that has got results since the tree was read', async () => {
+  let numResults = 0;
+  const removed: string[] = [];
+  const projects = start({
+    getAllProjects: async () => [{ ...project('a', 'A'), numResults }],
+    deleteDocId: async (id) => (removed.push(id), written(id)),
+  });
+  await becomes(() => projects.getActiveNode()?.id, 'a');
+  numResults = 1;
+  expect(await projects.deleteProject(project('a', 'A'))).toBe(false);
+  numResults = 0;
+  expect(await projects.deleteProject(project('a', 'A'))).toBe(true);
+  expect(removed).toEqual(['a']);
+});
+
 it('never shows the rows of a node that was left', async () => {
   const answers = new Map<string, (rows: ResultsGridRow[]) => void>();
   const projects = start({ getResultsGrid: (id) => new Promise((resolve) => answers.set(id, resolve)) });

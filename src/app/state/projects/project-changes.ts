@@ -14,10 +14,11 @@ import { SnackbarService } from '../snackbar.service.ts';
 import type { ActiveProject } from './active-project.ts';
 import type { ProjectTree } from './project-tree.ts';
 import type { ResultRows } from './result-rows.ts';
+import { findNode } from './tree-nodes.ts';
 
 /** Creating, renaming and deleting. What is created is there, and active where that helps, once the call answers. */
 export function projectChanges(
-  { reloadTree }: ProjectTree,
+  { getTree, reloadTree }: ProjectTree,
   { setActiveNode }: ActiveProject,
   { reloadRows }: ResultRows,
 ) {
@@ -42,8 +43,9 @@ export function projectChanges(
 
   /** A single node without results and folders; anything the store refuses is told to the user. */
   async function deleteProject({ id, _rev }: Pick<ProjectTreeNode, 'id' | '_rev'>): Promise<boolean> {
-    const reply = await loader.during(database.deleteDocId(id, _rev));
-    const deleted = typeof reply !== 'string';
+    await reloadTree(); // results may have come through the automation interface, which tells no screen
+    const isFilled = !!findNode(getTree(), id)?.numResults;
+    const deleted = !isFilled && typeof (await loader.during(database.deleteDocId(id, _rev))) !== 'string';
     if (!deleted) notices.openSnackBar($localize`This could not be deleted.`, $localize`Failed`);
     await reloadTree();
     return deleted;
