@@ -19,11 +19,16 @@ export async function droppedFiles({ items }: DataTransfer): Promise<GivenFile[]
 
 /** Opening each file takes the browser a millisecond, in which it does nothing else: so they stay closed. */
 async function filesBelow(entry: FileSystemEntry, folder: File): Promise<FileInFolder[]> {
-  if (entry.isFile) return [{ name: entry.name, folder, below: entry.fullPath.slice(folder.name.length + 1) }];
+  const itself = { name: entry.name, folder, below: entry.fullPath.slice(folder.name.length + 1) };
+  if (entry.isFile) return [itself];
   const reader = (entry as FileSystemDirectoryEntry).createReader();
   const found: FileInFolder[] = [];
   for (;;) {
-    const some = await new Promise<FileSystemEntry[]>((...done) => reader.readEntries(...done)); // not all at once
+    // not all at once
+    const some = await new Promise<FileSystemEntry[] | undefined>((done) =>
+      reader.readEntries(done, () => done(undefined)),
+    );
+    if (!some) return [...found, itself]; // can't be read: it is named among what was not imported
     if (!some.length) return found;
     for (const files of await Promise.all(some.map((each) => filesBelow(each, folder)))) found.push(...files);
   }
