@@ -61,9 +61,11 @@ export class FileImportPanelComponent {
   private readonly running = this.accepted.length ? this.import() : undefined;
 
   constructor() {
-    // Enter must not undo what is done, nor answer behind the question's back
+    // Enter must not undo what comes in, nor answer behind the question's back
     afterRenderEffect(() => {
-      if (!this.isAsking()) this.buttons()[this.isDone() ? 1 : 0]?.nativeElement.focus();
+      const [stop, ok] = this.buttons();
+      const next = this.isDone() ? ok : this.running ? undefined : stop;
+      if (!this.isAsking()) next?.nativeElement.focus();
     });
   }
 

@@ -91,10 +91,13 @@ it('says when a cancelled import could not be taken back', async () => {
   screen.getByText('The disk could not be written.');
 });
 
-it('lets Enter accept what came in while it asked whether to cancel', async () => {
+it('never lets Enter undo an import by accident', async () => {
   let end = (_: ImportSummary) => {};
   await open(['a.sor'], { addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)) });
-  fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
+  const cancel = await screen.findByRole('button', { name: 'Cancel' });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(document.activeElement, 'an early Enter').not.toBe(cancel);
+  fireEvent.click(cancel);
   const no = await screen.findByRole('button', { name: 'No' });
   await vi.waitFor(() => expect(no.closest('[role=dialog]')?.contains(document.activeElement)).toBe(true));
   no.focus();
