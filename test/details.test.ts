@@ -58,8 +58,10 @@ test('Tab leads from a result to its details, on past their table, and back to t
     await page.click('button', 'Ok');
     await page.see('Power Reference Time');
     await page.click('gridcell', 'Tier 1');
-    for (const stop of ['Maximize the details', 'Measurements', '1310', 'Fiber', 'Legal'])
+    for (const stop of ['Maximize the details', 'Measurements', '1310', 'Fiber'])
       assert.equal(await press('Tab'), stop);
+    assert.equal(await press('ArrowDown'), 'Fiber'); // scrolls
+    assert.equal(await press('Tab'), 'Legal');
 
     await page.click('gridcell', 'Tier 1');
     assert.equal(await press('Tab'), 'Maximize the details');

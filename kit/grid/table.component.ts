@@ -5,6 +5,10 @@ import { newGrid } from './new-grid.ts';
 /** An empty last column takes the spare width, so that values stay close together. */
 const spareColumn: ColDef = { colId: 'spare', flex: 1, minWidth: 0, sortable: false, resizable: false };
 
+/** The cells take no focus, so these keys have nowhere to go in the table: they scroll what is around it. */
+const isToScroll = ({ key }: KeyboardEvent) =>
+  ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End'].includes(key);
+
 /** A read-only table that fills its place; build its columns with `columnsFor`. */
 @Component({
   selector: 'kit-table',
@@ -34,6 +38,7 @@ export class TableComponent<Row> {
     suppressColumnVirtualisation: true, // its tables are narrow, and tests have no widths
     suppressCellFocus: true,
     suppressMovableColumns: true,
+    defaultColDef: { suppressHeaderKeyboardEvent: ({ event }) => isToScroll(event) },
     onRowClicked: ({ data }) => data && this.rowClick.emit(data),
   });
 
