@@ -64,7 +64,9 @@ test('arrows go from menu to menu, also from one that the mouse opened in passin
 
 test('no key gets through while the whole window has to wait', async () => {
   const { page } = program;
-  await page.click('button', 'New');
+  await page.click('button', 'Maximize the details'); // the tree with its form has to come back
+  await page.click('menuitem', 'Project');
+  await page.click('menuitem', 'New project');
   await page.fill('textbox', 'Project Name', 'Spare');
   await page.press('Enter');
   await page.see('They are added to Spare');

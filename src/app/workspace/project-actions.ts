@@ -6,6 +6,7 @@ import type { ProjectForm } from '../state/shared/project-form.ts';
 export function projectActions() {
   const shared = inject(SharedService);
   const open = (form: ProjectForm) => () => {
+    shared.isExpanded.set(false); // maximised details hide the tree
     shared.isNavigationCollapsed.set(false);
     shared.projectForm.set(form);
   };
