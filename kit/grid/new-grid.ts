@@ -34,7 +34,7 @@ export function newGrid<Row>(options: GridOptions<Row>): GridApi<Row> {
     // arrows move inside a grid, Tab leaves it; only from one edited cell it leads to the next
     tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),
     tabToNextHeader: () => false,
-    focusGridInnerElement: focusLastCell,
+    focusGridInnerElement: focusSelectedRow,
     tooltipShowMode: 'whenTruncated',
     tooltipShowDelay: 500,
     ...options,
@@ -44,11 +44,14 @@ export function newGrid<Row>(options: GridOptions<Row>): GridApi<Row> {
   return grid;
 }
 
-/** Who comes back to a grid goes on where he left it. */
-function focusLastCell<Row>({ api }: { api: GridApi<Row> }): boolean {
+/** Who comes to a grid goes on at the selected row, in the column that he left. */
+function focusSelectedRow<Row>({ api }: { api: GridApi<Row> }): boolean {
   const cell = api.getFocusedCell();
-  if (!cell?.column.isVisible() || !api.getDisplayedRowAtIndex(cell.rowIndex)) return false;
-  api.ensureIndexVisible(cell.rowIndex);
-  api.setFocusedCell(cell.rowIndex, cell.column);
+  const rows = api.getSelectedNodes().filter(({ displayed }) => displayed);
+  const { rowIndex } = rows.find((row) => row.rowIndex === cell?.rowIndex) ?? rows[0] ?? {};
+  const column = cell?.column.isVisible() ? cell.column : api.getAllDisplayedColumns()[0];
+  if (typeof rowIndex !== 'number' || !column) return false;
+  api.ensureIndexVisible(rowIndex);
+  api.setFocusedCell(rowIndex, column);
   return true;
 }
