@@ -36,3 +36,24 @@ test('columns stay where the user has put them, in each project by itself', asyn
   await program.page.click('treeitem', 'My project');
   await seeOrder('Test', 'Status');
 });
+
+test('the arrow keys go on where other test types have other columns', async () => {
+  const { page } = program;
+  await page.click('button', 'New');
+  await page.fill('textbox', 'Project Name', 'All types');
+  await page.press('Enter');
+  await page.see('They are added to All types');
+  await page.dropFiles([fileURLToPath(new URL('../examples', import.meta.url))], 'heading', 'Drop result files here');
+  await page.see('Completed');
+  await page.click('button', 'Ok');
+  const isAt = (place: number) =>
+    page.until(`row ${place}`, () =>
+      page.evaluate(`document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${place}'`),
+    );
+  await isAt(0);
+  await page.press('Control+ArrowRight'); // to the last measured value of this type
+  for (const place of [1, 2, 3, 4, 5]) {
+    await page.press('ArrowDown');
+    await isAt(place);
+  }
+});
