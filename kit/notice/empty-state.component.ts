@@ -16,7 +16,8 @@ import { Component, input } from '@angular/core';
       justify-content: center;
       gap: var(--lum-3);
       height: 100%;
-      padding: var(--lum-6);
+      container-type: size;
+      padding: var(--lum-3);
       box-sizing: border-box;
       text-align: center;
       color: var(--lum-text-2);
@@ -27,6 +28,11 @@ import { Component, input } from '@angular/core';
       stroke: var(--lum-line-strong);
       stroke-width: 2;
       stroke-linejoin: round;
+    }
+    @container (height < 180px) {
+      svg {
+        display: none;
+      }
     }
     h2 {
       margin: 0;
