@@ -8,17 +8,12 @@ import type { ResultWithPath } from '#bridge/db';
 export function decodeResult(result: ResultWithPath): CDM | undefined {
   const data = result._attachments?.['json']?.data;
   if (!data) return undefined;
-  const cdm = readDocument(data);
-  cdm.tests[0].description ||= result.name?.split(/[/\\]/).at(-1);
-  return applyUserValues(cdm, result);
-}
-
-/** What stops the reader is worded for developers. */
-function readDocument(data: Uint8Array): CDM {
   try {
-    return rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(data)) as CDM);
+    const cdm = rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(data)) as CDM);
+    cdm.tests[0].description ||= result.name?.split(/[/\\]/).at(-1);
+    return applyUserValues(cdm, result);
   } catch (error) {
-    console.error('The result could not be read:', error);
+    console.error('The result could not be read:', error); // worded for developers
     throw new Error($localize`The measurements of this result are damaged and can't be shown.`, { cause: error });
   }
 }
