@@ -21,7 +21,11 @@ const common = [
 const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
 
 /** The user's downloads ask for a place, and their progress shows no bubble: they are our "save as". */
-const preferences = { download: { prompt_for_download: true }, download_bubble: { partial_view_enabled: false } };
+const preferences = {
+  download: { prompt_for_download: true },
+  download_bubble: { partial_view_enabled: false },
+  translate: { enabled: false }, // the program has its own languages
+};
 
 /** Sets them before the first start, and again where a crash or a full disk has cost them. */
 function prefer(profile: string) {
