@@ -15,6 +15,9 @@ const reportHeader: ReportInformation = {
   postalcode: '123456',
   phone: '888-555-1212',
   email: 'name@example.com',
+  // one white point, so that the logo's place in a report stays empty
+  companyLogo:
+    'data:image/jpeg;base64,/9j/2wBDAP//////////////////////////////////////////////////////////////////////////////////////wAALCAABAAEBAREA/8QAFAABAAAAAAAAAAAAAAAAAAAAA//EABQQAQAAAAAAAAAAAAAAAAAAAAD/2gAIAQEAAD8AR//Z',
 };
 
 /** A new project with the active one's settings, and the folders below the active node; results stay where they are. */
