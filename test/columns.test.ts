@@ -36,6 +36,12 @@ test('columns stay where the user has put them, in each project by itself', asyn
   await program.page.click('treeitem', 'My project');
   await seeOrder('Test', 'Status');
 });
+const isAt = (place: number) =>
+  program.page.until(`row ${place}`, () =>
+    program.page.evaluate(
+      `document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${place}'`,
+    ),
+  );
 
 test('the arrow keys go on where other test types have other columns', async () => {
   const { page } = program;
@@ -46,14 +52,21 @@ test('the arrow keys go on where other test types have other columns', async () 
   await page.dropFiles([fileURLToPath(new URL('../examples', import.meta.url))], 'heading', 'Drop result files here');
   await page.see('Completed');
   await page.click('button', 'Ok');
-  const isAt = (place: number) =>
-    page.until(`row ${place}`, () =>
-      page.evaluate(`document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${place}'`),
-    );
   await isAt(0);
   await page.press('Control+ArrowRight'); // to the last measured value of this type
   for (const place of [1, 2, 3, 4, 5]) {
     await page.press('ArrowDown');
     await isAt(place);
   }
+});
+
+test('without its filters the list is back, and the keyboard in it', async () => {
+  const { page } = program;
+  await page.click('columnheader', 'Label');
+  await page.press('Control+Enter');
+  await page.see('Contains');
+  await page.type('no such label');
+  await page.press('Escape');
+  await page.click('button', 'Remove filters');
+  await isAt(0);
 });
