@@ -67,9 +67,15 @@ export class UpdateNoticeComponent {
   protected hide() {
     this.notice.update(({ message }) => ({ ...noNotice, message }));
   }
-  protected install() {
+  protected async install() {
     this.notice.update((box) => ({ ...box, canInstall: false, message: $localize`Downloading update...` }));
-    void this.api.triggerUpdate();
+    try {
+      await this.api.triggerUpdate();
+    } catch {
+      // The host's log says why.
+      const message = $localize`The update could not be downloaded. Would you like to try again?`;
+      this.notice.set({ ...noNotice, isShown: true, canInstall: true, message });
+    }
   }
   protected restart() {
     this.notice.update((box) => ({ ...box, isShown: false }));
