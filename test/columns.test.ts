@@ -43,6 +43,17 @@ const isAt = (place: number) =>
     ),
   );
 
+test('without its filters the list is back, and the keyboard in it', async () => {
+  const { page } = program;
+  await page.click('columnheader', 'Status');
+  await page.press('Control+Enter');
+  await page.see('Contains');
+  await page.type('no such status');
+  await page.press('Escape');
+  await page.click('button', 'Remove filters');
+  await isAt(0);
+});
+
 test('the arrow keys go on where other test types have other columns', async () => {
   const { page } = program;
   await page.click('button', 'New');
@@ -58,15 +69,4 @@ test('the arrow keys go on where other test types have other columns', async () 
     await page.press('ArrowDown');
     await isAt(place);
   }
-});
-
-test('without its filters the list is back, and the keyboard in it', async () => {
-  const { page } = program;
-  await page.click('columnheader', 'Label');
-  await page.press('Control+Enter');
-  await page.see('Contains');
-  await page.type('no such label');
-  await page.press('Escape');
-  await page.click('button', 'Remove filters');
-  await isAt(0);
 });
