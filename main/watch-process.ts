@@ -6,6 +6,7 @@ export function watchProcess({ window, log, ended, stop }: Program, visible: boo
   process.on('uncaughtException', async (error: unknown) => {
     log.fatal('UNCAUGHT EXCEPTION:', textOf(error));
     process.stderr.write(`${textOf(error)}\n`);
+    if (process.exitCode) return; // the user reads the first one, which may have caused this one
     const message = error instanceof Error ? error.message : String(error);
     process.exitCode = 1;
     if (visible) await window.showFailure('Lumatrace Encountered a Problem', failureText(message)).catch(() => {});
