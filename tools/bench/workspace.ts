@@ -29,7 +29,7 @@ print('… the other way round', await answerMs(page, sort, first(`Ring ${RESULT
 
 const selectAll = `${grid}.querySelector('.ag-header-select-all input').click()`;
 const told = (text: string) => `document.querySelector('app-test-detail-tabs').textContent.includes('${text}')`;
-print('All selected', await answerMs(page, selectAll, told(`${RESULTS} results selected`)), 300);
+print('All selected', await answerMs(page, selectAll, told(`${RESULTS.toLocaleString('en')} results selected`)), 300);
 print('… and none', await answerMs(page, selectAll, told('Select a result')), 300);
 
 /** Frames a second, and how many of them showed a place without its row. */

@@ -12,6 +12,7 @@ import {
   timeText,
 } from './cell-texts.ts';
 import { numberFilter } from './number-filter.ts';
+import { byText } from './row-order.ts';
 
 export interface CellFormat {
   locale: string;
@@ -54,13 +55,13 @@ export function cellColumn(
       return {
         ...text(name, header, { format: (value) => String(value).toUpperCase() }),
         ...filteredText,
-        comparator: naturalOrder(locale),
+        comparator: byText(locale),
       };
     default:
       return {
         ...text(name, header, name === 'direction' ? { format: (value, row) => directionText(value, row.Test) } : {}),
         ...filteredText,
-        comparator: naturalOrder(locale),
+        comparator: byText(locale),
       };
   }
 }
@@ -78,12 +79,6 @@ const textFilter: ITextFilterParams = {
   filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
 };
 const filteredText = { filter: 'agTextColumnFilter', filterParams: textFilter } as const;
-
-/** "F2" before "F10", whatever the letter case. */
-function naturalOrder(locale: string) {
-  const { compare } = new Intl.Collator(locale, { numeric: true, sensitivity: 'base' });
-  return (one: unknown, other: unknown) => compare(String(one ?? ''), String(other ?? ''));
-}
 
 /** Compares calendar days; what has no time is earlier than any. */
 const dateFilter: IDateFilterParams = {

@@ -5,6 +5,7 @@ import { columnDefinitions } from './column-definitions.ts';
 import { chooseColumns, projectColumns } from './column-model.ts';
 import { numberFilter } from './number-filter.ts';
 import { layoutFor } from './layout-for.ts';
+import { byText, byValue } from './row-order.ts';
 
 const column = (name: string, enabled = true, header = name) => ({ name, header, enabled });
 const catalogue: ColumnModel = {
@@ -57,12 +58,14 @@ it('gives every column of the catalogue an id of its own', () => {
   expect(new Set(ids).size).toBe(ids.length);
 });
 
-it('sorts labels like people count', () => {
-  const [common] = columnDefinitions(catalogue, { locale: 'en', unit: 'km' });
-  const { comparator } = common!.children[1] as { comparator: (one: unknown, other: unknown) => number };
-  const labels = ['F10', 'f2', '', 'F1'];
-  expect(labels.sort(comparator)).toEqual(['', 'F1', 'f2', 'F10']);
-  expect(comparator(undefined, 'F1')).toBeLessThan(0);
+it('sorts labels like people count, and rows without a value last', () => {
+  const inOrder = (values: unknown[], order: typeof byValue, isDescending: boolean) =>
+    values
+      .map((value) => ({ value })) // `sort` keeps undefined out of it
+      .sort((one, other) => order(one.value, other.value, 0, 0, isDescending) * (isDescending ? -1 : 1))
+      .map(({ value }) => value);
+  expect(inOrder(['F10', 'f2', undefined, 'F1'], byText('en'), false)).toEqual(['F1', 'f2', 'F10', undefined]);
+  expect(inOrder([10, undefined, 2, -1], byValue, true)).toEqual([10, 2, -1, undefined]);
 });
 
 it('filters by numbers as they are typed', () => {

@@ -1,0 +1,19 @@
+type Compare = (one: unknown, other: unknown) => number;
+
+/** Rows without a value come last whichever way the others stand; the grid turns the answer round when descending. */
+const missingLast =
+  (compare: Compare) =>
+  (one: unknown, other: unknown, _row?: unknown, _otherRow?: unknown, isDescending = false): number => {
+    const missing = Number(one === undefined) - Number(other === undefined);
+    if (missing) return isDescending ? -missing : missing;
+    return one === other ? 0 : compare(one, other);
+  };
+
+/** For numbers and times. */
+export const byValue = missingLast((one, other) => ((one as number) < (other as number) ? -1 : 1));
+
+/** For texts: "F2" before "F10", whatever the letter case. */
+export function byText(locale: string) {
+  const { compare } = new Intl.Collator(locale, { numeric: true, sensitivity: 'base' });
+  return missingLast((one, other) => compare(String(one), String(other)));
+}
