@@ -5,7 +5,7 @@ const { text, status } = columnsFor<InspectionZone>();
 
 export const zoneColumns = [
   text('name', $localize`Zone`, { width: 200 }),
-  status('passesAll', $localize`Passes All`, { width: 100 }),
-  status('passesDefects', $localize`Defects`, { width: 100 }),
-  status('passesScratches', $localize`Scratches`, { width: 100 }),
+  status('passesAll', $localize`Passes All`),
+  status('passesDefects', $localize`Defects`),
+  status('passesScratches', $localize`Scratches`),
 ];
