@@ -28,6 +28,12 @@ export function treeRows<Item extends TreeItem>(
 export const idsBelow = (items: readonly TreeItem[]): string[] =>
   items.flatMap(({ id, children }) => [id, ...idsBelow(children)]);
 
+/** The row of an item; while it is hidden, that of the closed one above it. */
+export const rowOf = <Item extends TreeItem>(
+  rows: readonly TreeRow<Item>[],
+  id: string | undefined,
+): TreeRow<Item> | undefined => rows.findLast(({ item }) => idsBelow([item]).some((below) => below === id));
+
 /** The open items after this one was opened or closed. */
 export function toggled(open: ReadonlySet<string>, id: string): ReadonlySet<string> {
   const changed = new Set(open);

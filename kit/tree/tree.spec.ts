@@ -1,4 +1,4 @@
-import { treeKey, treeRows, type TreeItem } from './tree-rows.ts';
+import { rowOf, treeKey, treeRows, type TreeItem } from './tree-rows.ts';
 
 const item = (id: string, ...children: TreeItem[]): TreeItem => ({ id, name: id, children });
 const items = [item('ring', item('east', item('c1')), item('west')), item('tower')];
@@ -6,6 +6,11 @@ const rows = treeRows(items, new Set(['ring', 'tower']));
 
 it('shows what stands below open items', () => {
   expect(rows.map(({ item, level }) => `${level} ${item.id}`)).toEqual(['0 ring', '1 east', '1 west', '0 tower']);
+});
+
+it('stands for a hidden item with what hides it', () => {
+  expect(rowOf(rows, 'c1')?.item.id).toBe('east');
+  expect(rowOf(rows, 'west')?.item.id).toBe('west');
 });
 
 it('moves and opens by keys', () => {
