@@ -72,7 +72,9 @@ export class TreeComponent<Item extends TreeItem> {
 
   private whenDrawn(action: (activeRow: HTMLElement) => void) {
     const read = () => {
-      const row = this.element.querySelector<HTMLElement>('[aria-selected=true]');
+      const row =
+        this.element.querySelector<HTMLElement>('li[aria-selected=true]') ??
+        this.element.querySelector<HTMLElement>('li[tabindex="0"]'); // what the active one is hidden in
       if (row) action(row);
     };
     afterNextRender({ read }, { injector: this.injector });
