@@ -62,6 +62,21 @@ test('arrows go from menu to menu, also from one that the mouse opened in passin
   await page.until('no menu', () => page.evaluate(`${open} === undefined`));
 });
 
+test('text is copied and pasted by mouse and by keys, in the field that is open', async () => {
+  const { page } = program;
+  await page.click('button', 'New');
+  await page.fill('textbox', 'Project Name', 'Ring');
+  await page.press('Control+a');
+  await page.click('textbox', 'Project Name', { button: 'right' });
+  await page.click('menuitem', 'Copy');
+  await page.press('End');
+  await page.click('textbox', 'Project Name', { button: 'right' });
+  await page.see('Paste');
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) await page.press(key);
+  await page.until('the text twice', () => page.evaluate(`document.activeElement.value === 'RingRing'`));
+  await page.press('Escape');
+});
+
 test('no key gets through while the whole window has to wait', async () => {
   const { page } = program;
   await page.click('button', 'Maximize the details'); // the tree with its form has to come back

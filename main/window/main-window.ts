@@ -79,6 +79,8 @@ export class MainWindow {
     this.restartAfterCrash();
     devtools.tell('Page.enable', undefined, session);
     devtools.tell('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });
+    // For "Paste" in the page's own menu.
+    devtools.tell('Browser.setPermission', { permission: { name: 'clipboard-read' }, setting: 'granted', origin });
     devtools.tell('Runtime.runIfWaitingForDebugger', undefined, session);
     // The address given at the start was loaded before anybody could answer it.
     await devtools.send('Page.navigate', { url: `${origin}/` }, session);

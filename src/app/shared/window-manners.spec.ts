@@ -11,7 +11,6 @@ it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
   expect(isLeft('input', key('c'))).toBe(true);
   expect([isLeft('p', key('a')), isLeft('input', key('a'))]).toEqual([false, true]);
   expect(isLeft('p', new MouseEvent('contextmenu', options))).toBe(false);
-  expect(isLeft('input', new MouseEvent('contextmenu', options))).toBe(true);
   expect(isLeft('p', new Event('drop', options))).toBe(false);
 });
 

@@ -13,7 +13,7 @@ export function teachWindowManners(target: EventTarget = window) {
   });
   unhandled('drop', (event) => event.preventDefault()); // else the file would be opened in a new window
   unhandled('contextmenu', (event) => {
-    if (!isEditable(event.target) && !getSelection()?.toString().trim()) event.preventDefault();
+    if (!getSelection()?.toString().trim()) event.preventDefault(); // selected text has a menu of ours
   });
   unhandled('keydown', (event) => {
     const { key, ctrlKey, metaKey, shiftKey } = event as KeyboardEvent;

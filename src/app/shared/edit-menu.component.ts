@@ -1,0 +1,125 @@
+import { Component, DestroyRef, type ElementRef, inject, signal, viewChild } from '@angular/core';
+
+type Command = 'cut' | 'copy' | 'paste' | 'selectAll';
+const commands: readonly { command: Command; label: string }[] = [
+  { command: 'cut', label: $localize`Cut` },
+  { command: 'copy', label: $localize`Copy` },
+  { command: 'paste', label: $localize`Paste` },
+  { command: 'selectAll', label: $localize`Select All` },
+];
+
+/** The right-click menu of fields and of selected text. The field keeps the focus, or what edits it would close. */
+@Component({
+  selector: 'app-edit-menu',
+  template: `
+    <div
+      #menu
+      class="lum-menu"
+      popover
+      role="menu"
+      i18n-aria-label
+      aria-label="Edit"
+      [style.--left.px]="pointer().clientX"
+      [style.--top.px]="pointer().clientY"
+      (mousedown)="$event.preventDefault()"
+      (contextmenu)="$event.preventDefault()"
+    >
+      @for (item of commands; track item.command; let place = $index) {
+        <button
+          type="button"
+          role="menuitem"
+          tabindex="-1"
+          [class.active]="place === active()"
+          [attr.aria-disabled]="!possible().has(item.command)"
+          (click)="run(item.command)"
+        >
+          {{ item.label }}
+        </button>
+      }
+    </div>
+  `,
+  styles: `
+    .lum-menu:not(:popover-open) {
+      display: none;
+    }
+    .lum-menu {
+      position: fixed;
+      inset: min(var(--top), 100vh - 130px) auto auto min(var(--left), 100vw - 190px);
+      margin: 0;
+      border: 0;
+      color: inherit;
+    }
+    .active {
+      background: var(--lum-hover);
+    }
+  `,
+  host: { '(window:contextmenu)': 'openForText($event)', '(window:resize)': 'close()' },
+})
+export class EditMenuComponent {
+  protected readonly commands = commands;
+  protected readonly pointer = signal({ clientX: 0, clientY: 0 });
+  protected readonly possible = signal<ReadonlySet<Command>>(new Set());
+  /** Reached with the arrow keys. */
+  protected readonly active = signal(-1);
+  private readonly menu = viewChild.required<ElementRef<HTMLElement>>('menu');
+
+  constructor() {
+    // Before the screens see them: a field inside a table has this menu, not the table's, and an open menu has the keys.
+    const ending = new AbortController();
+    inject(DestroyRef).onDestroy(() => ending.abort());
+    const first = { capture: true, signal: ending.signal };
+    addEventListener('contextmenu', (event) => fieldAt(event) && this.open(event), first);
+    addEventListener('keydown', (event) => this.isOpen() && this.handle(event), first);
+  }
+
+  protected openForText(event: MouseEvent) {
+    if (!event.defaultPrevented && getSelection()?.toString().trim()) this.open(event);
+  }
+
+  private open(event: MouseEvent) {
+    event.preventDefault();
+    event.stopPropagation();
+    const field = fieldAt(event);
+    const isWritable = field && !field.readOnly && !field.disabled;
+    const isSelected = Boolean(getSelection()?.toString());
+    this.possible.set(
+      new Set<Command>([
+        ...(isSelected ? (['copy'] as const) : []),
+        ...(isSelected && isWritable ? (['cut'] as const) : []),
+        ...(isWritable ? (['paste'] as const) : []),
+        ...(field ? (['selectAll'] as const) : []),
+      ]),
+    );
+    this.pointer.set(event);
+    this.active.set(-1);
+    this.menu().nativeElement.showPopover();
+  }
+
+  protected close() {
+    this.menu().nativeElement.hidePopover();
+  }
+  private isOpen = () => this.menu().nativeElement.matches(':popover-open');
+
+  private handle(event: KeyboardEvent) {
+    event.preventDefault();
+    event.stopPropagation();
+    const last = commands.length - 1;
+    const chosen = commands[this.active()];
+    if (event.key === 'ArrowDown') this.active.update((place) => (place < last ? place + 1 : 0));
+    else if (event.key === 'ArrowUp') this.active.update((place) => (place > 0 ? place - 1 : last));
+    else if (event.key === 'Enter' && chosen) void this.run(chosen.command);
+    else this.close();
+  }
+
+  protected async run(command: Command) {
+    if (!this.possible().has(command)) return;
+    this.close();
+    if (command === 'paste') document.execCommand('insertText', false, await navigator.clipboard.readText());
+    else document.execCommand(command);
+  }
+}
+
+const fieldAt = ({ target }: Event) =>
+  (target as Element).closest?.<HTMLInputElement | HTMLTextAreaElement>(
+    'input:not([type=checkbox], [type=radio], [type=range], [type=button], [type=file]), textarea',
+  );
