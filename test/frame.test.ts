@@ -130,3 +130,9 @@ test('the log files are saved as one readable archive', async () => {
   const logs = Object.values(unzipSync(await readFile(join(folder, archive)))).map((log) => strFromU8(log));
   assert.match(logs.join('\n'), /Lumatrace|info/i);
 });
+
+test('a tooltip lets the mouse through to what it covers', async () => {
+  await program.page.pointAt('button', 'Collapse panel');
+  const events = `getComputedStyle(document.querySelector('.mat-mdc-tooltip-panel')).pointerEvents`;
+  assert.equal(await program.page.until('the tooltip', () => program.page.evaluate(events)), 'none');
+});

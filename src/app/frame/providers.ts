@@ -14,7 +14,15 @@ export const frameProviders = [
   provideAppInitializer(showHostDialogs),
   provideRouter(routes, withComponentInputBinding()),
   { provide: MAT_FORM_FIELD_DEFAULT_OPTIONS, useValue: { appearance: 'outline' } },
-  { provide: MAT_TOOLTIP_DEFAULT_OPTIONS, useValue: { showDelay: 500, hideDelay: 0, touchendHideDelay: 1500 } },
+  {
+    provide: MAT_TOOLTIP_DEFAULT_OPTIONS,
+    useValue: {
+      showDelay: 500,
+      hideDelay: 0,
+      touchendHideDelay: 1500,
+      disableTooltipInteractivity: true, // else it stays under the mouse, over the row or button below
+    },
+  },
   {
     provide: MAT_DIALOG_DEFAULT_OPTIONS,
     useValue: {
