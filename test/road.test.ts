@@ -62,7 +62,11 @@ test('a day of files becomes results that are read, corrected and still there af
 
     await program.page.click('gridcell', 'D-14 F04', { count: 2 });
     await program.page.press('Control+a');
-    await program.page.type('D-14 F05');
+    await program.page.type('D-14 ');
+    await program.page.evaluate(`document.hasFocus = () => false;
+      document.activeElement.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+      delete document.hasFocus`); // a look into another window
+    await program.page.type('F05');
     await program.page.click('treeitem', 'Eastgate Ring'); // leaving the field stores it too
     await program.page.see('D-14 F05');
   } finally {
