@@ -38,6 +38,8 @@ export class TreeComponent<Item extends TreeItem> {
 
   protected readonly rowTemplate = contentChild(TemplateRef);
   protected readonly rows = computed(() => treeRows(this.items(), this.open()));
+  /** Of the deepest row that is seen. */
+  protected readonly depth = computed(() => this.rows().reduce((most, { level }) => Math.max(most, level), 1));
   protected readonly focused = linkedSignal(() => this.activeId());
   /** The row that the Tab key reaches. */
   protected readonly tabStop = computed(() => (rowOf(this.rows(), this.focused()) ?? this.rows()[0])?.item.id);
