@@ -31,21 +31,23 @@ export function endText(summary: ImportSummary, errors: number, total: number): 
 export interface ImportProblem {
   name: string;
   reason: string;
-  isDuplicate?: boolean;
 }
 
+const isDuplicate = ({ message }: ImportFileStatus) => message.startsWith('Duplicate');
+
 /** Why a file was not imported; nothing for one that was. */
-export function problemOf({ name, message, details }: ImportFileStatus): ImportProblem | undefined {
+export function problemOf(file: ImportFileStatus): ImportProblem | undefined {
+  const { name, message, details } = file;
   if (message === 'Added succeeded') return undefined;
-  if (message.startsWith('Duplicate'))
-    return { name, isDuplicate: true, reason: $localize`Duplicate: this result is already in the project.` };
+  if (isDuplicate(file)) return { name, reason: $localize`Duplicate: this result is already in the project.` };
   if (typeof details === 'string' && details) return { name, reason: translate(details) };
   const first = typeof details === 'object' ? details[0] : undefined;
   return { name, reason: first ? `${first.property} ${first.message}` : translate(message) };
 }
 
-/** Damaged files first: many duplicates would hide them. */
-export function problemsOf(files: readonly ImportFileStatus[]): ImportProblem[] {
-  const problems = files.flatMap((file) => problemOf(file) ?? []);
-  return [...problems.filter((each) => !each.isDuplicate), ...problems.filter((each) => each.isDuplicate)];
+/** Of so many files at most, as each text takes its time. Damaged ones first: many duplicates would hide them. */
+export function problemsOf(files: readonly ImportFileStatus[], most: number): ImportProblem[] {
+  const failed = files.filter(({ message }) => message !== 'Added succeeded');
+  const sorted = [...failed.filter((file) => !isDuplicate(file)), ...failed.filter(isDuplicate)];
+  return sorted.slice(0, most).flatMap((file) => problemOf(file) ?? []);
 }

@@ -1,5 +1,5 @@
 import { inject, signal } from '@angular/core';
-import type { ImportEntry, ImportSummary } from '#bridge/db';
+import type { ImportEntry, ImportFileStatus, ImportSummary } from '#bridge/db';
 import { DatabaseBridgeService, listen } from '../bridge.ts';
 import type { ActiveProject } from './active-project.ts';
 import type { ResultTransfer } from './result-transfer.ts';
@@ -28,8 +28,14 @@ export function runningImport(
     const run = `${Date.now()}-${++runs}`;
     cancelled = false;
     progress.set(undefined);
+    // messages tell only what is new since the last one
+    const status: ImportFileStatus[] = [];
+    const fileId: { id: string }[] = [];
     const stop = listen('addMultipleResultFilesStatusMsg', (message) => {
-      if (message.run === run) progress.update((before) => addUp(before, message));
+      if (message.run !== run) return;
+      status.push(...message.status);
+      fileId.push(...message.fileId);
+      progress.set({ ...message, status, fileId });
     });
     try {
       const summary = await database.addMultipleResultFiles(node.projectId, node.id, entries, run);
@@ -54,10 +60,3 @@ export function runningImport(
     addMultipleFilesCancel,
   };
 }
-
-/** Messages tell only what is new since the last one. */
-const addUp = (before: ImportSummary | undefined, message: ImportSummary): ImportSummary => ({
-  ...message,
-  status: [...(before?.status ?? []), ...message.status],
-  fileId: [...(before?.fileId ?? []), ...message.fileId],
-});
