@@ -24,7 +24,8 @@ import { resultInfo } from './result-info.ts';
   styles: `
     dl {
       display: grid;
-      grid-template-columns: repeat(2, minmax(68px, auto) minmax(0, 1fr));
+      /* the time stands whole beside a long description */
+      grid-template-columns: minmax(68px, auto) minmax(0, 1fr) minmax(68px, auto) minmax(160px, 1fr);
       gap: 2px var(--lum-2);
       margin: 0;
     }

@@ -5,6 +5,9 @@ import { ProjectsService } from '../state/projects.service.ts';
 
 type Rows = readonly ResultsGridRow[];
 
+const newestFirst = ({ Timestamp: one }: ResultsGridRow, { Timestamp: other }: ResultsGridRow) =>
+  one < other ? 1 : one > other ? -1 : 0;
+
 /** New rows cost the grid 0.2 s, changed ones nothing; they keep their places, the selection and what is in view. */
 export function showRows(grid: GridApi<ResultsGridRow>) {
   const { getRows, selectedRows, selectRows } = inject(ProjectsService);
@@ -14,7 +17,7 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
     const old = shown;
     shown = rows;
     if (rows.length === old.length && rows.every(({ id }, place) => id === old[place]?.id)) return update(rows, old);
-    grid.setGridOption('rowData', [...rows]);
+    grid.setGridOption('rowData', [...rows].sort(newestFirst)); // also among rows of one label, once sorted by it
     const known = new Set(old.map(({ id }) => id));
     const isOneAskedFor = selectedRows().some(({ id }) => !known.has(id));
     if (!isOneAskedFor) selectFirst();

@@ -35,12 +35,16 @@ export interface ImportProblem {
 
 const isDuplicate = ({ message }: ImportFileStatus) => message.startsWith('Duplicate');
 
+/** Which block of an OTDR record is damaged is for the log; to a tester it is the file. */
+const namesBlock = /\bblock \w+/i;
+
 /** Why a file was not imported; nothing for one that was. */
 export function problemOf(file: ImportFileStatus): ImportProblem | undefined {
   const { name, message, details } = file;
   if (message === 'Added succeeded') return undefined;
   if (isDuplicate(file)) return { name, reason: $localize`Duplicate: this result is already in the project.` };
-  if (typeof details === 'string' && details) return { name, reason: translate(details) };
+  if (typeof details === 'string' && details)
+    return { name, reason: translate(namesBlock.test(details) ? 'The file is damaged.' : details) };
   const first = typeof details === 'object' ? details[0] : undefined;
   return { name, reason: first ? `${first.property} ${first.message}` : translate(message) };
 }

@@ -45,6 +45,7 @@ it('names the reason for each file that was not imported', () => {
     [{ name: 'a', message: 'Added succeeded' }, undefined],
     [{ name: 'a', message: 'Duplicate file detected' }, 'Duplicate: this result is already in the project.'],
     [{ name: 'a', message: 'Import failed', details: 'The file ends too early' }, 'The file ends too early'],
+    [{ name: 'a', message: 'Import failed', details: 'Block FxdParams is damaged.' }, 'The file is damaged.'],
     [{ name: 'a', message: 'Import failed', details: broken }, 'tests must not be empty'],
   ] as const;
   for (const [file, reason] of cases) expect(problemOf(file)?.reason).toBe(reason);
