@@ -6,6 +6,7 @@ import { statusClass } from '#kit/status/status';
 import { StatusComponent } from '#kit/status/status.component';
 import { DistanceConvertionPipe } from '../../shared/pipes/distance-convertion.pipe.ts';
 import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
+import { userDecimals } from '../../shared/user-decimals.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { lossColumns } from './tier1-columns.ts';
 import { tier1View } from './tier1-view.ts';
@@ -26,6 +27,7 @@ export class TestDetailMeasTier1Component {
   /** A new result opens its first tab. */
   protected readonly chosen = linkedSignal(() => (this.detailData(), 0));
   protected readonly tab = computed(() => this.view().tabs[this.chosen()]);
-  protected readonly limit = computed(() => formatNumber(this.tab()?.limitDb, 2, '--'));
+  private readonly decimals = userDecimals();
+  protected readonly limit = computed(() => this.decimals(formatNumber(this.tab()?.limitDb, 2, '--')));
   protected readonly statusClass = statusClass;
 }

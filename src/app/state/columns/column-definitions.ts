@@ -6,6 +6,7 @@ import { cellColumn, type CellFormat, type Column } from './cell-column.ts';
 const editable = new Set(['Location', 'site', 'technician']);
 /** Of columns whose values are longer than their header. */
 const widths: Readonly<Record<string, number>> = {
+  Status: 92, // the order and the filter find room beside it
   Location: 160,
   Test: 110,
   site: 110,
