@@ -49,6 +49,25 @@ it('selects the row in focus also when the keys come faster than the screen foll
   expect(selected(projects)).toEqual(['8']);
 });
 
+it('stretches the selection from where the user is, whether he came by mouse or by keys', async () => {
+  const rows = Array.from({ length: 9 }, (_, place) => row(String(place), `2026-03-0${9 - place}T08:00:00`));
+  const projects = start({ getResultsGrid: async () => rows });
+  const press = (id: string, key: string, shiftKey = false) =>
+    fireEvent.keyDown(rowOf(id).querySelector('.ag-cell')!, { key, shiftKey });
+  const see = (...ids: string[]) => vi.waitFor(() => expect(selected(projects)).toEqual(ids));
+  await see('0');
+  press('0', 'ArrowDown', true);
+  await see('0', '1');
+  fireEvent.click(rowOf('5'));
+  await see('5');
+  press('5', 'ArrowDown', true);
+  await see('5', '6');
+  press('6', 'ArrowDown');
+  await see('7');
+  fireEvent.click(rowOf('8'), { shiftKey: true });
+  await see('7', '8');
+});
+
 it('says what to do where there are no results, and why rows are missing', async () => {
   let answer = async (): Promise<ResultsGridRow[]> => [];
   const projects = start({ getResultsGrid: () => answer() });

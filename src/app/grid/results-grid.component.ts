@@ -9,7 +9,7 @@ import { closePopups } from './close-popups.ts';
 import { publishView } from './publish-view.ts';
 import { rangeSelection, selectBelowHeader } from './range-selection.ts';
 import { saveEdits } from './save-edits.ts';
-import { selectOnly } from './select-rows.ts';
+import { selectRange } from './select-rows.ts';
 import { shareSelection } from './share-selection.ts';
 import { showRows } from './show-rows.ts';
 
@@ -54,7 +54,7 @@ export class ResultsGridComponent {
     const first = this.grid.getDisplayedRowAtIndex(0);
     const [column] = this.grid.getAllDisplayedColumns();
     if (!first || !column) return;
-    selectOnly(this.grid, [first], 'rowClicked');
+    selectRange(this.grid, first, first);
     this.grid.setFocusedCell(0, column); // whatever had the focus goes with the filters
   }
 }

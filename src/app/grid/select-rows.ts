@@ -1,6 +1,6 @@
 import type { GridApi, IRowNode } from 'ag-grid-community';
 
-/** Selects the displayed rows from one to another, and no others. */
+/** Selects the displayed rows from one to another for the user, and no others. */
 export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
   const nodes: IRowNode[] = [];
   const [first = 0, last = 0] = [from.rowIndex ?? 0, to.rowIndex ?? 0].sort((one, other) => one - other);
@@ -9,6 +9,7 @@ export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
     if (node) nodes.push(node);
   }
   selectOnly(grid, nodes, 'rowClicked');
+  grid.setNodesSelected({ nodes: [from], newValue: true, source: 'api' }); // a click with Shift selects from here
 }
 
 /** `source` tells the grid's listeners who did it: "api" for the program, "rowClicked" for the user. */
