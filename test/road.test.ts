@@ -51,6 +51,7 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.see('Contains');
     await page.type('panel 3');
     await page.seeNoMore('C-204 F08');
+    await page.see(/Hidden by filters: \d+/);
     await page.press('Escape');
     await page.click('gridcell', 'Tier 1');
     await page.see('Power Reference Time');

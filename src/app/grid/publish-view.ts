@@ -18,7 +18,9 @@ export function publishView(grid: GridApi<ResultsGridRow>) {
     queueMicrotask(() => {
       isStale = false;
       if (grid.isDestroyed()) return;
-      shared.shownRows.set(shownRows(grid));
+      const rows = shownRows(grid);
+      shared.shownRows.set(rows);
+      shared.hiddenRows.set(countRows(grid) - rows.length);
       shared.shownColumns.set(shownColumns(grid));
     });
   }
@@ -34,6 +36,12 @@ function shownRows(grid: GridApi<ResultsGridRow>): ResultsGridRow[] {
   const rows: ResultsGridRow[] = [];
   grid.forEachNodeAfterFilterAndSort(({ data }) => data && rows.push(data));
   return rows;
+}
+
+function countRows(grid: GridApi<ResultsGridRow>): number {
+  let count = 0;
+  grid.forEachNode(() => count++);
+  return count;
 }
 
 const shownColumns = (grid: GridApi<ResultsGridRow>): ShownColumn[] =>

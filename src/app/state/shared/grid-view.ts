@@ -11,12 +11,15 @@ export interface ShownColumn {
 /** Rows and columns as the grid shows them, filtered and in its order: for reports and for previous and next. */
 export function gridView() {
   const shownRows = signal<readonly ResultsGridRow[]>([]);
+  const hiddenRows = signal(0);
   const shownColumns = signal<readonly ShownColumn[]>([]);
   const places = computed(() => new Map(shownRows().map((row, place) => [row.id, place])));
 
   return {
     /** The grid publishes here. */
     shownRows,
+    /** How many more there are that the filters hide. */
+    hiddenRows,
     shownColumns,
     getColumnCommonDefinations: shownColumns.asReadonly(),
     /** `rows` in the order of the grid. */
