@@ -36,7 +36,7 @@ function projects() {
     ...documentSaves(selection),
     ...gridColumns(active, rows, selection, settings.changeSettings),
     ...transfer,
-    ...runningImport(active, transfer),
+    ...runningImport(tree, active, transfer),
   };
 }
 export type ProjectsService = ReturnType<typeof projects>;

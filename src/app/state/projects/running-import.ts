@@ -2,10 +2,12 @@ import { inject, signal } from '@angular/core';
 import type { ImportEntry, ImportFileStatus, ImportSummary } from '#bridge/db';
 import { DatabaseBridgeService, listen } from '../bridge.ts';
 import type { ActiveProject } from './active-project.ts';
+import type { ProjectTree } from './project-tree.ts';
 import type { ResultTransfer } from './result-transfer.ts';
 
 /** The import of many files, or the merge of many pairs, that is under way. */
 export function runningImport(
+  { reloadTree }: Pick<ProjectTree, 'reloadTree'>,
   { getActiveNode }: ActiveProject,
   { importFilesResultsUpdated }: Pick<ResultTransfer, 'importFilesResultsUpdated'>,
 ) {
@@ -23,6 +25,7 @@ export function runningImport(
    * nothing behind: what it had stored until it ended is removed.
    */
   async function importMultipleResultFiles(entries: readonly ImportEntry[]): Promise<ImportSummary | undefined> {
+    if (!getActiveNode()) await reloadTree(); // files may be dropped before the projects are there
     const node = getActiveNode();
     if (!node) return undefined;
     const run = `${Date.now()}-${++runs}`;
