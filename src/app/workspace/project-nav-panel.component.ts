@@ -80,10 +80,11 @@ export class ProjectNavPanelComponent {
     if (node.id !== this.projects.getActiveNode()?.id) this.projects.setActiveNode(node);
   }
 
-  protected closeForm() {
-    this.renamed.set(undefined);
-    this.shared.projectForm.set(undefined);
-    this.focus();
+  /** While the name was being saved the user may have gone on, also to another form: that stays, and so does the focus. */
+  protected close(form: { set(closed: undefined): void }) {
+    form.set(undefined);
+    const isOtherOpen = this.renamed() !== undefined || this.shared.projectForm() !== undefined;
+    if (!isOtherOpen && document.activeElement?.matches('body, app-name-field *')) this.focus();
   }
 
   protected canAddTo = ({ id, ancestors }: ProjectTreeNode) =>
