@@ -1,6 +1,7 @@
 import type { Push } from '#bridge/objects';
 import type { FolderDocument, ProjectDocument, ResultDocument, StoredDocument } from '#bridge/db';
 import type { Log } from '../log.ts';
+import type { Secrets } from '../settings/secrets.ts';
 import type { Reading } from '../store/reading.ts';
 import type { Store } from '../store/store.ts';
 import type { Transaction } from '../store/transaction.ts';
@@ -19,13 +20,6 @@ export type ProjectStoreDocument = StoredDocument | PendingRemoval;
 export type ProjectStore = Store<ProjectStoreDocument>;
 export type ProjectReading = Reading<ProjectStoreDocument>;
 export type ProjectTransaction = Transaction<ProjectStoreDocument>;
-
-/** Keeps what must not be read in a file. */
-export interface Secrets {
-  seal(text: string): string;
-  /** Nothing when the text was sealed elsewhere. */
-  open(sealed: string): string | undefined;
-}
 
 /** What every operation of the project database works with. */
 export interface ProjectContext {

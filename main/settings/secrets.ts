@@ -5,6 +5,7 @@ import { join } from 'node:path';
 const NONCE = 12;
 const TAG = 16;
 
+/** Keeps what must not be read in a file. */
 export interface Secrets {
   seal(text: string): string;
   /** Nothing when the text was sealed elsewhere. */

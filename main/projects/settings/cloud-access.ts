@@ -1,5 +1,5 @@
 import type { AppSettings } from '#bridge/db';
-import type { Secrets } from '../context.ts';
+import type { Secrets } from '../../settings/secrets.ts';
 
 /** The cloud login holds tokens, so the store has it sealed only. */
 export function sealAccess<T extends AppSettings>(settings: T, secrets: Secrets): T {

@@ -1,17 +1,5 @@
-import type { AppSettings, ProjectProfile, ProjectSettings } from '#bridge/db';
-
-const LEVELS = 10;
-const profile = (name: string, ...levels: string[]): ProjectProfile => ({
-  name,
-  levels: Array.from({ length: LEVELS }, (_, at) => levels[at] ?? ''),
-});
-
-export const builtInProfiles: readonly ProjectProfile[] = [
-  profile('None'),
-  profile('JBX', 'Project', 'Job', 'Task'),
-  profile('Default', 'Project', ...Array.from({ length: LEVELS - 1 }, (_, at) => `Level ${at + 1}`)),
-  profile('Enterprise', 'Project', 'Site', 'Building', 'Floor', 'Room', 'Rack', 'Panel'),
-];
+import { builtInProfiles } from '#bridge/built-in-profiles';
+import type { AppSettings, ProjectSettings } from '#bridge/db';
 
 export const defaultAppSettings: AppSettings = {
   databaseVersion: 1,

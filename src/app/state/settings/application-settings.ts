@@ -1,5 +1,5 @@
+import { builtInProfiles } from '#bridge/built-in-profiles';
 import type { AppSettings, LevelUnits, StoredDistanceUnit } from '#bridge/db';
-import { builtInProfiles } from './project-profiles.ts';
 
 /** The settings as the screens use them: today's words, nothing missing that has a default. */
 export interface ApplicationSettings extends AppSettings {

@@ -1,4 +1,4 @@
-import type { ProjectProfile } from '#bridge/db';
+import type { ProjectProfile } from './documents.ts';
 
 /** Every profile names ten levels; those without a name stay empty. */
 const profile = (name: string, ...levels: string[]): ProjectProfile => ({
@@ -6,6 +6,7 @@ const profile = (name: string, ...levels: string[]): ProjectProfile => ({
   levels: Array.from({ length: 10 }, (_, level) => levels[level] ?? ''),
 });
 
+/** What a new user can choose from. */
 export const builtInProfiles: readonly ProjectProfile[] = [
   profile('None'),
   profile('JBX', 'Project', 'Job', 'Task'),
