@@ -1,7 +1,8 @@
 import type { ImportFileStatus, ImportSummary } from '#bridge/db';
 import { translate } from '../state/language/translate.ts';
+import { resultFileEndings } from './result-files.ts';
 
-const endings = '.json, .sor, .msor, .rvln, .ocd, .ats, .pmd';
+const endings = resultFileEndings.join(', ');
 
 /** What the dialog says when it opens. */
 export function startText(accepted: number, refused: number): string {

@@ -14,7 +14,6 @@ export class ResultImport {
     this.dialogs.open(FileImportPanelComponent, {
       data: files,
       width: '600px',
-      position: { top: '8vh' },
       disableClose: true,
       autoFocus: 'dialog', // unless the dialog has given it to a button already
       restoreFocus: '.ag-row-selected .ag-cell, kit-empty-state button', // what came in is at hand, or the next step

@@ -34,6 +34,9 @@ export const resultsMenu: Menu = {
 /** Only where the user setting `exportBinaries` asks for it. */
 export const sourceFilesGroup: Menu['groups'][number] = ['test-export-binaries'];
 
+/** Its entries are the reports of the catalogue. */
+export const reportsMenu: Menu = { label: $localize`Reports`, groups: [] };
+
 export const utilitiesMenu: Menu = {
   label: $localize`Utilities`,
   groups: [['utility-label-list', 'utility-configuration']],

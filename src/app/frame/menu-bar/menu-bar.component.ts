@@ -7,6 +7,7 @@ import { CommandMenuComponent } from '../commands/command-menu.component.ts';
 import {
   helpMenu,
   projectMenu,
+  reportsMenu,
   resultsMenu,
   settingsMenu,
   sourceFilesGroup,
@@ -28,28 +29,16 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
           cdkMenuItem
           #title="cdkMenuItem"
           type="button"
-          [cdkMenuTriggerFor]="entries"
+          [cdkMenuTriggerFor]="menu === reportsMenu ? reports : entries"
           (cdkMenuOpened)="bar.setActiveMenuItem(title)"
           (keydown.escape)="title.isMenuOpen() || leave()"
         >
           {{ menu.label }}
         </button>
         <ng-template #entries><app-command-menu [groups]="groups(menu)" (chosen)="leave()" /></ng-template>
-        @if (menu === resultsMenu) {
-          <button
-            cdkMenuItem
-            #reportsTitle="cdkMenuItem"
-            type="button"
-            [cdkMenuTriggerFor]="reports"
-            (cdkMenuOpened)="bar.setActiveMenuItem(reportsTitle)"
-            (keydown.escape)="reportsTitle.isMenuOpen() || leave()"
-          >
-            <ng-container i18n>Reports</ng-container>
-          </button>
-          <ng-template #reports><app-reports-menu /></ng-template>
-        }
       }
     </div>
+    <ng-template #reports><app-reports-menu /></ng-template>
     @if (!shared.isExpanded()) {
       <div class="layout" role="group" i18n-aria-label aria-label="Layout">
         @for (layout of layouts; track layout.direction) {
@@ -69,8 +58,8 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
 })
 export class MenuBarComponent {
   protected readonly shared = inject(SharedService);
-  protected readonly resultsMenu = resultsMenu;
-  protected readonly menus = [projectMenu, resultsMenu, utilitiesMenu, settingsMenu, helpMenu];
+  protected readonly reportsMenu = reportsMenu;
+  protected readonly menus = [projectMenu, resultsMenu, reportsMenu, utilitiesMenu, settingsMenu, helpMenu];
   protected readonly layouts = [
     { direction: 'horizontal', label: $localize`Side by side`, icon: 'columns-2' },
     { direction: 'vertical', label: $localize`Stacked`, icon: 'rows-2' },

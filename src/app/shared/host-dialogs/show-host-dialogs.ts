@@ -11,7 +11,7 @@ export function showHostDialogs() {
   const notices = inject(DialogService);
   const removers = [
     listen('choose-folder', ({ id, start }) => {
-      const dialog = dialogs.open(FolderDialogComponent, { data: start, position: { top: '8vh' }, width: '40em' });
+      const dialog = dialogs.open(FolderDialogComponent, { data: start, width: '40em' });
       dialog.afterClosed().subscribe((path: string | undefined) => void host.answerDialog(id, path));
     }),
     listen('show-error', ({ id, title, message }) => {
