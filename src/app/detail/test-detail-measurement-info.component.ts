@@ -25,7 +25,7 @@ import { resultInfo } from './result-info.ts';
     dl {
       display: grid;
       /* the time stands whole beside a long description */
-      grid-template-columns: minmax(68px, auto) minmax(0, 1fr) minmax(68px, auto) minmax(160px, 1fr);
+      grid-template-columns: minmax(68px, auto) minmax(0, 1fr) minmax(68px, auto) minmax(172px, 1fr);
       gap: 2px var(--lum-2);
       margin: 0;
     }
