@@ -1,4 +1,4 @@
-import type { ColDef, IDateFilterParams, ITextFilterParams } from 'ag-grid-community';
+import type { ColDef, IDateFilterParams, ITextFilterParams, ValueGetterParams } from 'ag-grid-community';
 import { getDistanceDecimals, roundNumber, type ColumnDefinition, type DistanceUnit, type ResultsGridRow } from '#cdm';
 import { columnsFor } from '#kit/grid/columns-for';
 import { translate } from '../language/translate.ts';
@@ -61,6 +61,7 @@ export function cellColumn(
       return {
         ...text(name, header, name === 'direction' ? { format: (value, row) => directionText(value, row.Test) } : {}),
         ...filteredText,
+        ...(name === 'direction' && { filterValueGetter: shownDirection }),
         comparator: byText(locale),
       };
   }
@@ -75,6 +76,11 @@ const filteredNumber = (locale: string, shown: (value: unknown) => unknown): Col
     return value === undefined || value === null ? undefined : shown(value);
   },
 });
+/** "A->B" finds what is shown so, however the instrument wrote it. */
+function shownDirection({ column, data, getValue }: ValueGetterParams<ResultsGridRow>) {
+  const value: unknown = getValue(column.getColId());
+  return value === undefined || !data ? undefined : directionText(value, data.Test);
+}
 const textFilter: ITextFilterParams = {
   filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
 };

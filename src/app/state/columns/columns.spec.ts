@@ -1,6 +1,7 @@
 import { columnsData, type ColumnModel } from '#cdm';
 import { bytesText, directionText, lengthText, numberText, timeText } from './cell-texts.ts';
 import { verdictWord } from '#kit/status/status';
+import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
 import { chooseColumns, projectColumns } from './column-model.ts';
 import { numberFilter } from './number-filter.ts';
@@ -77,6 +78,14 @@ it('filters by numbers as they are typed', () => {
     null,
     null,
   ]);
+});
+
+it('filters directions as they are read', () => {
+  const { filterValueGetter } = cellColumn({ ...column('direction'), type: 'string' }, { locale: 'en', unit: 'km' });
+  const found = (direction?: string) =>
+    typeof filterValueGetter === 'function' &&
+    filterValueGetter({ data: { Test: 'OTDR' }, column: { getColId: () => '' }, getValue: () => direction } as never);
+  expect([found('B←A'), found()]).toEqual(['A->B', undefined]);
 });
 
 it('writes cells for the reader', () => {
