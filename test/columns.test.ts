@@ -18,6 +18,13 @@ const seeOrder = (left: string, right: string) =>
     const { x } = await program.page.placeOf('columnheader', left);
     return x < (await program.page.placeOf('columnheader', right)).x;
   });
+/** The row is selected and has the keyboard. */
+const isAt = (place: number) =>
+  program.page.until(`row ${place}`, () =>
+    program.page.evaluate(
+      `document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${place}'`,
+    ),
+  );
 
 test('columns stay where the user has put them, in each project by itself', async () => {
   await importResult();
@@ -36,12 +43,6 @@ test('columns stay where the user has put them, in each project by itself', asyn
   await program.page.click('treeitem', 'My project');
   await seeOrder('Test', 'Status');
 });
-const isAt = (place: number) =>
-  program.page.until(`row ${place}`, () =>
-    program.page.evaluate(
-      `document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${place}'`,
-    ),
-  );
 
 test('without its filters the list is back, and the keyboard in it', async () => {
   const { page } = program;
@@ -69,4 +70,19 @@ test('the arrow keys go on where other test types have other columns', async () 
     await page.press('ArrowDown');
     await isAt(place);
   }
+});
+
+test('a result that a filter has found stays selected without it', async () => {
+  const { page } = program;
+  for (const key of ['Control+ArrowLeft', 'ArrowRight']) await page.press(key); // back to the labels
+  await page.click('gridcell', 'C-204 F08');
+  await page.click('columnheader', 'Label');
+  await page.press('Control+Enter');
+  await page.see('Contains');
+  await page.type('F09');
+  await page.see(/Hidden by filters/);
+  await page.press('Escape');
+  await page.click('gridcell', 'C-204 F09');
+  await page.click('button', 'Remove filters');
+  await isAt(3);
 });

@@ -62,9 +62,7 @@ export class TestGridPanelComponent {
     return offered.length ? [edits, files, offered] : [edits, files];
   });
 
-  protected readonly isFilteredOut = computed(
-    () => this.projects.getRows().length > 0 && !this.shared.shownRows().length,
-  );
+  protected readonly isFilteredOut = computed(() => this.shared.hiddenRows() > 0 && !this.shared.shownRows().length);
 
   /** The cell that the menu was opened from takes the focus back. */
   protected opener?: HTMLElement | null;
