@@ -144,6 +144,19 @@ it('fills measured values in and keeps them, with their rows, when nothing has c
   expect(asked).toEqual(['r1']);
 });
 
+it('shows the columns of the selected results, and none of theirs where there are no results', async () => {
+  const projects = start({
+    getResultsGrid: async (id) => (id === 'a' ? [row('r1'), row('r2', { TestId: 'pmd' })] : []),
+  });
+  await becomes(() => projects.shownTypes(), ['tier1', 'pmd']);
+  projects.selectRowById('r2');
+  await becomes(() => projects.shownTypes(), ['pmd']);
+  projects.selectRows([]);
+  await becomes(() => projects.shownTypes(), ['pmd']);
+  projects.setActiveNode(project('b', ''));
+  await becomes(() => projects.shownTypes(), []);
+});
+
 it('saves settings one after the other and takes back what the store refuses', async () => {
   const patches: DocumentPatch[] = [];
   const projects = start({

@@ -29,7 +29,7 @@ export function gridColumns(
     source: () => typesOf([...selectedRows().slice(-1), ...selectedRows()]),
     computation(selected, previous) {
       const before = previous?.value ?? [];
-      if (!selected.length) return before.length ? before : typesOf(getRows());
+      if (!selected.length) return before.length && getRows().length ? before : typesOf(getRows());
       return isSame([...selected].sort(), [...before].sort()) ? before : selected;
     },
   });
