@@ -1,16 +1,12 @@
 import { after, before, test } from 'node:test';
-import { fileURLToPath } from 'node:url';
 import { TestProgram } from './program.ts';
 
-const result = fileURLToPath(new URL('../examples/Harbour-MillLane_F07_1310.sor', import.meta.url));
 let program: TestProgram;
 before(async () => (program = await TestProgram.start()));
 after(() => program.close());
 
 async function importResult() {
-  await program.page.dropFiles([result], 'heading', 'Drop result files here');
-  await program.page.see('Completed');
-  await program.page.click('button', 'Ok');
+  await program.importExamples('Harbour-MillLane_F07_1310');
   await program.page.placeOf('gridcell', 'C-204 F07');
 }
 const seeOrder = (left: string, right: string) =>
@@ -32,10 +28,7 @@ test('columns stay where the user has put them, in each project by itself', asyn
   await program.page.drag(await program.page.placeOf('columnheader', 'Test'), { x: status.x - 10, y: status.y });
   await seeOrder('Test', 'Status');
 
-  await program.page.click('button', 'New');
-  await program.page.fill('textbox', 'Project Name', 'Other');
-  await program.page.press('Enter');
-  await program.page.see('They are added to Other');
+  await program.createProject('Other');
   await importResult();
   await seeOrder('Status', 'Test');
 
@@ -57,13 +50,8 @@ test('without its filters the list is back, and the keyboard in it', async () =>
 
 test('the arrow keys go on where other test types have other columns', async () => {
   const { page } = program;
-  await page.click('button', 'New');
-  await page.fill('textbox', 'Project Name', 'All types');
-  await page.press('Enter');
-  await page.see('They are added to All types');
-  await page.dropFiles([fileURLToPath(new URL('../examples', import.meta.url))], 'heading', 'Drop result files here');
-  await page.see('Completed');
-  await page.click('button', 'Ok');
+  await program.createProject('All types');
+  await program.importExamples();
   await isAt(0);
   await page.press('Control+ArrowRight'); // to the last measured value of this type
   for (const place of [1, 2, 3, 4, 5]) {

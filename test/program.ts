@@ -1,8 +1,10 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { startProgram, type Program, type ProgramOptions } from '../main/program.ts';
 import { Page } from './page.ts';
+
+const examples = join(import.meta.dirname, '../examples');
 
 /** The whole program over a folder of its own, its window unseen, operated like a user would. */
 export class TestProgram {
@@ -30,6 +32,24 @@ export class TestProgram {
     await this.program.stop();
     this.program = await run(this.options);
     this.page = new Page(this.program.window);
+  }
+
+  /** It is open afterwards. */
+  async createProject(name: string) {
+    await this.page.click('button', 'New');
+    await this.page.fill('textbox', 'Project Name', name);
+    await this.page.press('Enter');
+    await this.page.see(`They are added to ${name}`);
+  }
+
+  /** Drops the example files whose names start so on the empty table, or the whole folder. */
+  async importExamples(start = '') {
+    const names = start ? (await readdir(examples)).filter((name) => name.startsWith(start)) : [''];
+    const paths = names.map((name) => join(examples, name));
+    await this.page.dropFiles(paths, 'heading', 'Drop result files here');
+    await this.page.see('Completed');
+    await this.page.click('button', 'Ok');
+    await this.page.seeNoMore('Importing files');
   }
 
   async screenshot(file: string) {

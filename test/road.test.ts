@@ -1,27 +1,19 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { fileURLToPath } from 'node:url';
 import { TestProgram } from './program.ts';
-
-const examples = fileURLToPath(new URL('../examples', import.meta.url));
 
 test('a day of files becomes results that are read, corrected and still there after a restart', async () => {
   const program = await TestProgram.start();
   try {
     const { page } = program;
-    await page.click('button', 'New');
-    await page.fill('textbox', 'Project Name', 'Eastgate Ring');
-    await page.press('Enter');
-    await page.see('They are added to Eastgate Ring');
+    await program.createProject('Eastgate Ring');
     await page.click('button', 'Add Child');
     await page.fill('textbox', 'My Folder', 'EG-0412');
     await page.press('Enter');
     await page.click('treeitem', 'EG-0412');
     await page.see('They are added to EG-0412');
 
-    await page.dropFiles([examples], 'heading', 'Drop result files here');
-    await page.see('Completed');
-    await page.click('button', 'Ok');
+    await program.importExamples();
 
     await page.resize(1200, 500); // not all rows fit
     const selected = `document.querySelector('.ag-row-selected')`;

@@ -112,7 +112,7 @@ export class DialogComponent {
     this.running.set(true);
     this.failure.set('');
     try {
-      // It stays busy while it fades out, so that a double click runs the action once.
+      // It stays busy until it is gone, so that a double click runs the action once.
       if ((await action.action?.()) !== false) return this.dialog.close();
     } catch (error) {
       this.failure.set(error instanceof Error ? error.message : String(error));
