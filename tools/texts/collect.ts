@@ -24,7 +24,7 @@ function screenTexts(): [string, string][] {
   }
 }
 
-/** Why the host refuses a file; the import shows it through `translate`. */
+/** Why the host could not do something; the screens show it through `translate`. */
 const refusals = (): string[] =>
   globSync(['tracelet/**/*.ts', 'main/projects/import/*.ts', 'main/store/storage-error.ts'])
     .filter((file) => !file.endsWith('.test.ts'))

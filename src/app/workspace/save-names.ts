@@ -21,7 +21,7 @@ export function savingNames() {
 
   return {
     createProject: newProject(async (name) => refusalOf(await createProject(name))),
-    cloneProject: newProject(clone),
+    cloneProject: newProject(async (name) => refusalOf(await clone(name))),
 
     /** Below the active node. */
     async createFolder(name: string) {
