@@ -80,7 +80,7 @@ test('what is refused says why and leaves nothing behind', async (t) => {
     ['x.json', {} as CDM, 'Unsupported test type'],
     ['x.json', Buffer.from('null'), 'Unsupported test type'],
     ['x.json', Buffer.from('{"tests":["text"]}'), 'Unsupported test type'],
-    ['x.txt', sorFile(), 'This is no result file.'],
+    ['x.txt', sorFile(), 'Not a result file.'],
     ['x.sor', new Uint8Array(9), /./],
   ] as const;
   for (const [name, content, message] of cases) {

@@ -66,7 +66,7 @@ function parseDocument(content: Uint8Array): { cdm: CDM } | { problem: string } 
   try {
     return { cdm: JSON.parse(new TextDecoder().decode(content)) };
   } catch {
-    return { problem: 'This is no result file.' };
+    return { problem: 'Not a result file.' };
   }
 }
 
