@@ -18,11 +18,14 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.resize(1200, 500); // not all rows fit
     const selected = `document.querySelector('.ag-row-selected')`;
     await page.until('the focus', () => page.evaluate(`${selected}.contains(document.activeElement)`));
-    for (const place of [1, 2]) {
+    for (const place of [1, 2, 3, 4]) {
       await page.press('ArrowDown');
       await page.until('the next result', () => page.evaluate(`${selected}.getAttribute('row-index') === '${place}'`));
     }
     assert.equal(await page.evaluate(`${selected}.closest('.ag-grid-viewport').scrollTop`), 0);
+    await page.click('button', 'Stacked'); // the table becomes too low for the selected row
+    await page.until('the selected row', () => page.evaluate(`${selected}.closest('.ag-grid-viewport').scrollTop > 0`));
+    await page.click('button', 'Side by side');
 
     await page.click('gridcell', 'D-14 F03', { count: 2 });
     await page.press('Control+a');

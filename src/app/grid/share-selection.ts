@@ -42,6 +42,16 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
     if (shownTypes() !== types) removeFilters(grid, element); // results of other types begin with a clear view
   });
   grid.addEventListener('filterChanged', publish);
+  let height = 0; // of the rows in view
+  // in a lower grid, as the other layout has it, the selected result stays in view
+  grid.addEventListener('gridSizeChanged', () => {
+    const { top, bottom } = grid.getVerticalPixelRange();
+    const [only, ...others] = grid.getSelectedNodes();
+    const wasInView = only && !others.length && isBetween(top, top + height, only);
+    if (bottom - top < (only?.rowHeight ?? 0)) return; // maximised details hide the grid
+    if (wasInView && !isBetween(top, bottom, only)) grid.ensureNodeVisible(only);
+    height = bottom - top;
+  });
   // the menu acts on the row under the pointer, or on all selected ones when that is among them
   grid.addEventListener('cellContextMenu', ({ node }) => node.isSelected() || selectRange(grid, node, node));
   effect(() => {
@@ -50,7 +60,10 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
   });
 }
 
-function isInView(grid: GridApi, { rowTop, rowHeight }: IRowNode) {
+function isInView(grid: GridApi, node: IRowNode) {
   const { top, bottom } = grid.getVerticalPixelRange();
-  return rowTop !== null && rowTop >= top && rowTop + (rowHeight ?? 0) <= bottom;
+  return isBetween(top, bottom, node);
 }
+
+const isBetween = (top: number, bottom: number, { rowTop, rowHeight }: IRowNode) =>
+  rowTop !== null && rowTop >= top && rowTop + (rowHeight ?? 0) <= bottom;
