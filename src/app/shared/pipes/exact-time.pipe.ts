@@ -1,20 +1,18 @@
 import { inject, LOCALE_ID, Pipe, type PipeTransform } from '@angular/core';
 
-const parts: Intl.DateTimeFormatOptions = {
-  ...{ year: 'numeric', month: 'numeric', day: 'numeric' },
-  ...{ hour: 'numeric', minute: '2-digit', second: '2-digit' },
-};
-
 /**
  * When something was measured, as the user's language writes it, in the computer's time zone. A text that is no date is
  * shown as it stands.
  */
 @Pipe({ name: 'exactTime' })
 export class ExactTimePipe implements PipeTransform {
-  private readonly format = new Intl.DateTimeFormat(inject(LOCALE_ID), parts);
+  private readonly locale = inject(LOCALE_ID);
+  private readonly day = new Intl.DateTimeFormat(this.locale, { year: 'numeric', month: 'numeric', day: 'numeric' });
+  private readonly clock = new Intl.DateTimeFormat(this.locale, { timeStyle: 'medium' }); // 07:50 by the 24-hour clock
 
   transform(time: string | undefined): string {
     if (!time || Number.isNaN(Date.parse(time))) return time ?? '';
-    return this.format.format(new Date(time));
+    const date = new Date(time);
+    return `${this.day.format(date)}, ${this.clock.format(date)}`;
   }
 }

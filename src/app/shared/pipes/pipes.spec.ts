@@ -31,10 +31,10 @@ it.each([
 );
 
 it.each([
-  ['en', '3/7/2024, 2:05:09 PM'],
-  ['de', '7.3.2024, 14:05:09'],
+  ['en', '3/7/2024, 7:05:09 AM'],
+  ['de', '7.3.2024, 07:05:09'],
 ])('writes times as %s does', (useValue, shown) => {
   TestBed.configureTestingModule({ providers: [ExactTimePipe, { provide: LOCALE_ID, useValue }] });
   const pipe = TestBed.inject(ExactTimePipe);
-  expect([pipe.transform('2024-03-07T14:05:09'), pipe.transform('soon')]).toEqual([shown, 'soon']);
+  expect([pipe.transform('2024-03-07T07:05:09'), pipe.transform('soon')]).toEqual([shown, 'soon']);
 });
