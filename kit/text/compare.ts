@@ -10,6 +10,10 @@ function collator(locale?: string): Intl.Collator {
   return known;
 }
 
+/** Sorts like people count: "F2" before "F10", whatever the letter case. */
+export const naturalOrder = (locale: string) =>
+  new Intl.Collator(locale, { numeric: true, sensitivity: 'base' }).compare;
+
 /** Negative, 0 or positive, for sorting. */
 export function stringCompare(a: Text, b: Text, caseInsensitive = false, locale?: string): number {
   if (caseInsensitive && areTexts(a, b)) return collator(locale).compare(a!, b!);

@@ -1,10 +1,11 @@
+import { hexText } from '#kit/text/bytes';
+
 /** How the configuration wants an OLT's identifier; every other word means hexadecimal. */
 export const isDecFormat = (format?: string): boolean => /^dec(imal)?$/i.test(format ?? '');
 
 /** The bytes of an OLT's identifier: "10 0 255" or "0A 00 FF". */
 export function formatOltId(bytes: readonly number[] | null | undefined, format?: string): string {
-  const write = isDecFormat(format) ? String : (byte: number) => byte.toString(16).toUpperCase().padStart(2, '0');
-  return (bytes ?? []).map((byte) => write(byte)).join(' ');
+  return isDecFormat(format) ? (bytes ?? []).join(' ') : hexText(bytes ?? []);
 }
 
 export const oltIdLabel = (format?: string) => `OLT-ID (${isDecFormat(format) ? 'dec' : 'hex'})`;

@@ -1,5 +1,7 @@
 import { formatDate, formatNumber } from '@angular/common';
 import { convertDistanceFromKm, getDistanceDecimals, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
+import { normalizeDirection } from '#charts/trace/trace-label';
+import { hexText } from '#kit/text/bytes';
 
 /** The instrument found no value: an exact 0 where the column says so, or the mark for it. */
 export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;
@@ -27,16 +29,8 @@ export const shownLength = (value: unknown, field: string, unit: DistanceUnit): 
 export const lengthText = (value: unknown, field: string, unit: DistanceUnit, locale: string): string =>
   numberText(shownLength(value, field, unit), getDistanceDecimals(unit), locale);
 
-export const bytesText = (value: unknown) =>
-  Array.isArray(value)
-    ? value.map((byte) => Number(byte).toString(16).toUpperCase().padStart(2, '0')).join(' ')
-    : String(value);
+export const bytesText = (value: unknown) => (Array.isArray(value) ? hexText(value) : String(value));
 
 /** Every direction reads from left to right: "B<A" becomes "A>B". */
-export function directionText(value: unknown, test: string): string {
-  if (test === 'loss profile' && value === 'BiDi') return 'A<>B';
-  return String(value)
-    .replaceAll('→', '->')
-    .replace(/(\w+)(?:←|<-)(\w+)/g, '$2->$1')
-    .replace(/(\w+)<(\w+)/g, '$2>$1');
-}
+export const directionText = (value: unknown, test: string): string =>
+  test === 'loss profile' && value === 'BiDi' ? 'A<>B' : normalizeDirection(String(value));

@@ -1,3 +1,5 @@
+import { naturalOrder } from '#kit/text/compare';
+
 type Compare = (one: unknown, other: unknown) => number;
 
 /** Rows without a value come last whichever way the others stand; the grid turns the answer round when descending. */
@@ -12,8 +14,8 @@ const missingLast =
 /** For numbers and times. */
 export const byValue = missingLast((one, other) => ((one as number) < (other as number) ? -1 : 1));
 
-/** For texts: "F2" before "F10", whatever the letter case. */
+/** For texts. */
 export function byText(locale: string) {
-  const { compare } = new Intl.Collator(locale, { numeric: true, sensitivity: 'base' });
+  const compare = naturalOrder(locale);
   return missingLast((one, other) => compare(String(one), String(other)));
 }

@@ -1,4 +1,5 @@
 import type { ProjectTreeNode } from '#bridge/db';
+import { naturalOrder } from '#kit/text/compare';
 
 type Nodes = readonly ProjectTreeNode[];
 
@@ -10,9 +11,9 @@ export function findNode(nodes: Nodes, id: string | undefined): ProjectTreeNode 
   return undefined;
 }
 
-/** At every level by name: "Folder 2" before "Folder 10", whatever the letter case. */
+/** At every level. */
 export function sortByName(nodes: Nodes, locale: string): ProjectTreeNode[] {
-  const { compare } = new Intl.Collator(locale, { numeric: true, sensitivity: 'base' });
+  const compare = naturalOrder(locale);
   const sorted = (level: Nodes): ProjectTreeNode[] =>
     level
       .map((node) => ({ ...node, children: sorted(node.children) }))
