@@ -64,8 +64,7 @@ export class TestGridPanelComponent {
 
   protected readonly isFilteredOut = computed(() => this.shared.hiddenRows() > 0 && !this.shared.shownRows().length);
 
-  /** The cell that the menu was opened from takes the focus back. */
-  protected opener?: HTMLElement | null;
+  private opener?: HTMLElement | null;
 
   /** Beside the rows there is nothing to open a menu for. */
   protected keepToRows(event: Event) {
@@ -73,5 +72,10 @@ export class TestGridPanelComponent {
     if (this.opener) return;
     event.preventDefault();
     event.stopPropagation();
+  }
+
+  /** The cell that the menu was opened from takes the focus back, unless the user has clicked elsewhere. */
+  protected returnFocus() {
+    if (document.activeElement?.matches('body, .lum-menu *')) this.opener?.focus();
   }
 }
