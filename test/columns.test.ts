@@ -74,3 +74,30 @@ test('a result that a filter has found stays selected without it', async () => {
   await page.click('button', 'Remove filters');
   await isAt(3);
 });
+
+test('the keyboard is where the user has clicked last', async () => {
+  const { page } = program;
+  await page.click('gridcell', 'D-14 F03', { button: 'right' });
+  await page.see('Edit label');
+  await page.click('gridcell', 'C-204 F08');
+  await isAt(2);
+  await page.press('ArrowDown');
+  await isAt(3);
+
+  await page.click('gridcell', 'D-14 F03', { count: 2 });
+  await page.press('Control+a');
+  await page.type(' ');
+  await page.press('Enter');
+  await page.click('button', 'Failed');
+  await page.press('ArrowDown');
+  await isAt(10);
+
+  await page.evaluate(`{
+    const call = lumatraceCall;
+    lumatraceCall = (line) => (line.includes('getResultsGrid') ? setTimeout(call, 150, line) : call(line));
+  }`);
+  await page.click('treeitem', 'My project');
+  await page.click('gridcell', 'D-14 F03'); // still there for a moment
+  await page.seeNoMore('D-14 F03');
+  await isAt(0);
+});

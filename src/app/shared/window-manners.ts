@@ -15,6 +15,10 @@ export function teachWindowManners(target: EventTarget = window) {
   unhandled('contextmenu', (event) => {
     if (!getSelection()?.toString().trim()) event.preventDefault(); // selected text has a menu of ours
   });
+  unhandled('mousedown', (event) => {
+    // a notice is put away without taking the keyboard from where the user works
+    if ((event.target as Element).closest('mat-snack-bar-container button')) event.preventDefault();
+  });
   unhandled('keydown', (event) => {
     const { key, ctrlKey, metaKey, shiftKey } = event as KeyboardEvent;
     const letter = key.toLowerCase();
