@@ -37,6 +37,21 @@ it('sets the events of a trace against the nearest ones of the same type', () =>
   expect(eventTable(document, 1, quiet).groups.map(({ number }) => number)).toEqual(['1', '2', '3', '4']);
 });
 
+it('sets an event against the same one measured from the other end', () => {
+  const document = rehydrateCdmFor1_8(otdrDocument({ wavelengthsNm: [1310], directions: ['A->B', 'B->A'] }));
+  const losses = (trace: number) =>
+    eventTable(document, trace, quiet).groups.map(({ lines: [loss] }) => loss!.values.map(({ value }) => value));
+  const [none, ...both] = [
+    [undefined, undefined],
+    [0.06, 0.051],
+    [0.32, 0.272],
+    [0.11, 0.093],
+    [0.24, 0.204],
+  ];
+  expect(losses(0)).toEqual([none, ...both, none]);
+  expect(losses(1)).toEqual([none, ...both.toReversed(), none]);
+});
+
 it('shows no value where none was measured, and judges only what has a verdict', () => {
   const document = withEvents([
     { EventType: 'Splice', distance: 1, Spliceloss: -99999, ReflectionLoss: 0, Totalloss: 0 },

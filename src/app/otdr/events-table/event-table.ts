@@ -40,6 +40,10 @@ export function eventTable(document: CDM, trace: number, options: EventTableOpti
   const all = measuredColumns(document);
   const columns = all.filter(({ isReference }) => !isReference);
   const events = all[trace]?.events ?? [];
+  const endKm = events.find((event) => event.endsFiber)?.km ?? 0;
+  /** Each direction counts from its own end. What starts and ends a trace stands against the other's start and end. */
+  const placeIn = ({ from }: MeasuredColumn, km = 0) =>
+    from && all[trace]?.from && from !== all[trace].from && km > 0 && km < endKm ? endKm - km : km;
   const [start, end] = [events.findIndex(isBoundary), events.findLastIndex(isBoundary)];
   // Loss profiles leave the fibre out of their cumulative losses, so that of the hollow core is added here.
   const addsFiber = isLossProfileCdm(document);
@@ -47,7 +51,9 @@ export function eventTable(document: CDM, trace: number, options: EventTableOpti
   let unnumbered = 0;
 
   const groups = events.flatMap((event, place) => {
-    const matches = columns.map((column) => matchingEvent(column.events, event));
+    const matches = columns.map((column) =>
+      matchingEvent(column.events, { type: event.type, km: placeIn(column, event.km) }),
+    );
     const isInHcf = start < place && place <= end;
     if (isInHcf && addsFiber)
       matches.forEach((match, column) => (fiberDb[column]! += (match?.slope.value ?? 0) * (match?.sectionKm ?? 0)));

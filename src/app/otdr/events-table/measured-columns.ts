@@ -17,6 +17,8 @@ export interface MeasuredColumn {
   readonly label: string;
   /** Its place among all measured results, by which charts know it. */
   readonly trace: number;
+  /** The end of the link it was measured from, "A" or "B". */
+  readonly from?: string;
   /** One of those that a loss profile was made from: no column of its own. */
   readonly isReference: boolean;
   readonly events: readonly MeasuredEvent[];
@@ -40,6 +42,7 @@ export function measuredColumns(document: CDM): MeasuredColumn[] {
     .map(({ measurement, unit, isReference }, trace) => ({
       label: columnLabel(measurement, trace),
       trace,
+      from: /^([AB])-?>[AB]$/.exec(traceDirection(measurement))?.[1],
       isReference,
       events: eventsOf(measurement, unit),
     }));
