@@ -6,7 +6,7 @@ before(async () => (program = await TestProgram.start()));
 after(() => program.close());
 
 async function importResult() {
-  await program.importExamples('Harbour-MillLane_F07_1310');
+  await program.importExamples('Harbour-MillLane_F07');
   await program.page.placeOf('gridcell', 'C-204 F07');
 }
 const seeOrder = (left: string, right: string) =>
