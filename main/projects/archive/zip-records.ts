@@ -23,8 +23,10 @@ export interface EntryFacts {
   size: number;
 }
 
-/** Field after field, from low to high bytes; `at` of each kind says how many bytes a value takes. */
-function record(length: number, ...fields: readonly (readonly [bytes: 2 | 4 | 8, value: number])[]): Buffer {
+type Field = readonly [bytes: 2 | 4 | 8, value: number];
+
+/** Field after field, from low to high bytes. */
+function record(length: number, ...fields: readonly Field[]): Buffer {
   const buffer = Buffer.alloc(length);
   let at = 0;
   for (const [bytes, value] of fields) {
@@ -39,6 +41,17 @@ const isLarge = ({ size, compressed }: EntryFacts) => size >= IN_64_BITS || comp
 const in32Bits = (facts: EntryFacts, value: number) => (isLarge(facts) ? IN_64_BITS : value);
 const sizes64 = ({ size, compressed }: EntryFacts) => record(20, [2, 1], [2, 16], [8, size], [8, compressed]);
 
+/** What the header before the data and the list behind it both tell. */
+const entryFields = (facts: EntryFacts, nameLength: number): Field[] => [
+  [2, 0],
+  [2, DEFLATED],
+  [4, 0],
+  [4, facts.crc],
+  [4, in32Bits(facts, facts.compressed)],
+  [4, in32Bits(facts, facts.size)],
+  [2, nameLength],
+];
+
 /** Its length does not depend on the sizes, so that they can be filled in when the data is written. */
 export function localHeader(facts: EntryFacts): Buffer {
   const name = Buffer.from(facts.name);
@@ -46,13 +59,7 @@ export function localHeader(facts: EntryFacts): Buffer {
     LOCAL_SIZE,
     [4, signatures.local],
     [2, isLarge(facts) ? 45 : 20],
-    [2, 0],
-    [2, DEFLATED],
-    [4, 0],
-    [4, facts.crc],
-    [4, in32Bits(facts, facts.compressed)],
-    [4, in32Bits(facts, facts.size)],
-    [2, name.length],
+    ...entryFields(facts, name.length),
     [2, 20],
   );
   return Buffer.concat([head, name, sizes64(facts)]);
@@ -68,13 +75,7 @@ export function directory(facts: EntryFacts, at: number): Buffer {
     [4, signatures.central],
     [2, version],
     [2, version],
-    [2, 0],
-    [2, DEFLATED],
-    [4, 0],
-    [4, facts.crc],
-    [4, in32Bits(facts, facts.compressed)],
-    [4, in32Bits(facts, facts.size)],
-    [2, name.length],
+    ...entryFields(facts, name.length),
     [2, extra.length],
   );
   const length = CENTRAL_SIZE + name.length + extra.length;

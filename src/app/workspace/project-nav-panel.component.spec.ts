@@ -102,12 +102,13 @@ it('leaves the caret where a character was refused', async () => {
 it('gives the keyboard to a form that is asked for again', async () => {
   await start([['Ring']]);
   const { projectForm } = TestBed.inject(SharedService);
+  const select = vi.spyOn(HTMLInputElement.prototype, 'select');
   projectForm.set('new');
-  const select = vi.spyOn(await screen.findByRole<HTMLInputElement>('textbox'), 'select');
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await vi.waitFor(() => expect(select).toHaveBeenCalled());
   select.mockClear();
   projectForm.set('clone');
   await vi.waitFor(() => expect(select).toHaveBeenCalled());
+  select.mockRestore();
 });
 
 it('offers to delete only what is empty, and never the last project', async () => {
