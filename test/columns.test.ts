@@ -40,6 +40,10 @@ test('columns stay where the user has put them, in each project by itself', asyn
 test('without its filters the list is back, and the keyboard in it', async () => {
   const { page } = program;
   await page.click('columnheader', 'Status');
+  const isWhole = '({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth';
+  await page.until('whole headers, also beside the order', () =>
+    page.evaluate(`[...document.querySelectorAll('.ag-header-cell-text')].every(${isWhole})`),
+  );
   await page.press('Control+Enter');
   await page.see('Contains');
   await page.type('no such status');

@@ -14,8 +14,11 @@ export interface ColumnOptions<Row> {
 
 const isMissing = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
 
-/** Builders of table columns: they know formats, alignment and how a missing value looks. */
-export function columnsFor<Row>() {
+/**
+ * Builders of table columns: they know formats, alignment and how a missing value looks. `headerRoom` is for what stands
+ * beside a header's text, in pixels.
+ */
+export function columnsFor<Row>(headerRoom = 32) {
   type Field = Extract<keyof Row, string>;
 
   function column(field: Field, headerName: string, options: ColumnOptions<Row>, cellClass: string): ColDef<Row> {
@@ -24,7 +27,7 @@ export function columnsFor<Row>() {
       colId: field,
       headerName,
       headerTooltip: headerName,
-      width: width ?? Math.max(64, headerName.length * 7 + 32),
+      width: width ?? Math.max(64, headerName.length * 7 + headerRoom),
       valueGetter: ({ data }) => (isMissing(data?.[field]) ? undefined : data?.[field]), // a field's name may hold a dot
       valueFormatter: ({ value, data, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
         if (isMissing(value) || !data) return '--';

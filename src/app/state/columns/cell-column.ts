@@ -20,7 +20,7 @@ export interface CellFormat {
 }
 export type Column = ColDef<ResultsGridRow>;
 
-const { text, number, status } = columnsFor<ResultsGridRow>();
+const { text, number, status } = columnsFor<ResultsGridRow>(42); // the arrow of the order and the filter
 
 /** How the values of a column are written and filtered, by its type. */
 export function cellColumn(

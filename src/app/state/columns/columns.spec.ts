@@ -44,7 +44,7 @@ it('lays out the columns of the shown types as the user arranged them', () => {
   expect(visible(['OTDR'])).toEqual([
     ['otdr_loss', 90],
     ['otdr_orl', 64],
-    ['common_timestamp', 95],
+    ['common_timestamp', 105],
     ['common_location', 160],
   ]);
   expect(visible([]).map(([id]) => id)).toEqual(['common_timestamp', 'common_location']);
