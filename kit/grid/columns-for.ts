@@ -3,13 +3,13 @@ import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
 import type { GridContext } from './new-grid.ts';
 import { statusClass, verdictWord } from '../status/status.ts';
 
-export interface ColumnOptions<Row> {
+export interface ColumnOptions {
   /** In pixels; without one the header's text decides. */
   width?: number;
   /** Digits after the point; without them a number is shown as it stands. */
   decimals?: number;
   /** Replaces the usual text of a value that is there. */
-  format?: (value: unknown, row: Row) => string;
+  format?: (value: unknown) => string;
 }
 
 const isMissing = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
@@ -21,7 +21,7 @@ const isMissing = (value: unknown) => value === undefined || value === null || v
 export function columnsFor<Row>(headerRoom = 32) {
   type Field = Extract<keyof Row, string>;
 
-  function column(field: Field, headerName: string, options: ColumnOptions<Row>, cellClass: string): ColDef<Row> {
+  function column(field: Field, headerName: string, options: ColumnOptions, cellClass: string): ColDef<Row> {
     const { width, decimals, format } = options;
     return {
       colId: field,
@@ -29,9 +29,9 @@ export function columnsFor<Row>(headerRoom = 32) {
       headerTooltip: headerName,
       width: width ?? Math.max(64, headerName.length * 7 + headerRoom),
       valueGetter: ({ data }) => (isMissing(data?.[field]) ? undefined : data?.[field]), // a field's name may hold a dot
-      valueFormatter: ({ value, data, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
-        if (isMissing(value) || !data) return '--';
-        if (format) return format(value, data);
+      valueFormatter: ({ value, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
+        if (isMissing(value)) return '--';
+        if (format) return format(value);
         return decimals !== undefined && Number.isFinite(Number(value))
           ? formatNumber(Number(value), context.locale, `1.${decimals}-${decimals}`)
           : String(value);
@@ -42,12 +42,12 @@ export function columnsFor<Row>(headerRoom = 32) {
   }
 
   return {
-    text: (field: Field, header: string, options: ColumnOptions<Row> = {}) => column(field, header, options, ''),
-    number: (field: Field, header: string, options: ColumnOptions<Row> = {}): ColDef<Row> => ({
+    text: (field: Field, header: string, options: ColumnOptions = {}) => column(field, header, options, ''),
+    number: (field: Field, header: string, options: ColumnOptions = {}): ColDef<Row> => ({
       ...column(field, header, options, 'ag-right-aligned-cell'),
       headerClass: 'ag-right-aligned-header',
     }),
-    status: (field: Field, header: string, options: ColumnOptions<Row> = {}): ColDef<Row> => ({
+    status: (field: Field, header: string, options: ColumnOptions = {}): ColDef<Row> => ({
       ...column(field, header, options, ''),
       valueGetter: ({ data }) => verdictWord(data?.[field]),
       cellClass: ({ value }) => statusClass(value),

@@ -6,6 +6,7 @@ import { byValue } from '../state/columns/row-order.ts';
 import { getVirtualizationSettings } from '../state/performance/grid-virtualization.ts';
 import { arrangeColumns } from './arrange-columns.ts';
 import { closePopups } from './close-popups.ts';
+import { keepInView } from './keep-in-view.ts';
 import { publishView } from './publish-view.ts';
 import { rangeSelection, selectBelowHeader } from './range-selection.ts';
 import { removeFilters } from './remove-filters.ts';
@@ -46,6 +47,7 @@ export class ResultsGridComponent {
     arrangeColumns(this.grid);
     showRows(this.grid);
     shareSelection(this.grid);
+    keepInView(this.grid);
     saveEdits(this.grid);
     publishView(this.grid);
   }

@@ -59,9 +59,9 @@ export function cellColumn(
       };
     default:
       return {
-        ...text(name, header, name === 'direction' ? { format: (value, row) => directionText(value, row.Test) } : {}),
+        ...text(name, header),
+        ...(name === 'direction' && { valueGetter: shownDirection }),
         ...filteredText,
-        ...(name === 'direction' && { filterValueGetter: shownDirection }),
         comparator: byText(locale),
       };
   }
@@ -76,11 +76,10 @@ const filteredNumber = (locale: string, shown: (value: unknown) => unknown): Col
     return value === undefined || value === null ? undefined : shown(value);
   },
 });
-/** "A->B" finds what is shown so, however the instrument wrote it. */
-function shownDirection({ column, data, getValue }: ValueGetterParams<ResultsGridRow>) {
-  const value: unknown = getValue(column.getColId());
-  return value === undefined || !data ? undefined : directionText(value, data.Test);
-}
+/** Found and sorted as it is shown, however the instrument wrote it. */
+const shownDirection = ({ data }: ValueGetterParams<ResultsGridRow>) =>
+  data?.['direction'] ? directionText(data['direction'], data.Test) : undefined;
+
 const textFilter: ITextFilterParams = {
   filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
 };

@@ -80,12 +80,11 @@ it('filters by numbers as they are typed', () => {
   ]);
 });
 
-it('filters directions as they are read', () => {
-  const { filterValueGetter } = cellColumn({ ...column('direction'), type: 'string' }, { locale: 'en', unit: 'km' });
-  const found = (direction?: string) =>
-    typeof filterValueGetter === 'function' &&
-    filterValueGetter({ data: { Test: 'OTDR' }, column: { getColId: () => '' }, getValue: () => direction } as never);
-  expect([found('B←A'), found()]).toEqual(['A->B', undefined]);
+it('finds and sorts directions as they are read', () => {
+  const { valueGetter } = cellColumn({ ...column('direction'), type: 'string' }, { locale: 'en', unit: 'km' });
+  const valueOf = (direction?: string) =>
+    typeof valueGetter === 'function' && valueGetter({ data: { Test: 'OTDR', direction } } as never);
+  expect([valueOf('B←A'), valueOf()]).toEqual(['A->B', undefined]);
 });
 
 it('writes cells for the reader', () => {
