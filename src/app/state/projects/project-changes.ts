@@ -43,15 +43,20 @@ export function projectChanges(
   const addFolderProject = async (parentId: string, projectId: string, name: string) =>
     reloadAfter(await database.addProjectFolder(name, parentId, projectId));
 
-  /** A single node without results and folders; anything the store refuses is told to the user. */
-  async function deleteProject({ id, _rev }: Pick<ProjectTreeNode, 'id' | '_rev'>): Promise<boolean> {
+  async function deleteEmptyNode({ id, _rev }: Pick<ProjectTreeNode, 'id' | '_rev'>): Promise<boolean> {
     await reloadTree(); // results may have come through the automation interface, which tells no screen
     const isFilled = !!findNode(getTree(), id)?.numResults;
-    const deleted = !isFilled && typeof (await loader.during(database.deleteDocId(id, _rev))) !== 'string';
+    const deleted = !isFilled && typeof (await database.deleteDocId(id, _rev)) !== 'string';
     if (!deleted) notices.openSnackBar($localize`This could not be deleted.`, $localize`Failed`);
     await reloadTree();
     return deleted;
   }
+
+  /**
+   * A single node without results and folders; anything the store refuses is told to the user. He waits until the tree
+   * shows it, else he would delete the same node again.
+   */
+  const deleteProject = (node: Pick<ProjectTreeNode, 'id' | '_rev'>) => loader.during(deleteEmptyNode(node));
 
   return {
     createProject: (name: string) =>
