@@ -1,5 +1,5 @@
 import { isLossProfileCdm, type CDM } from '#cdm';
-import { matchingEvent } from './matching-event.ts';
+import { matchingEvent, type EventsFrom } from './matching-event.ts';
 import { measuredColumns, type MeasuredColumn } from './measured-columns.ts';
 import type { MeasuredEvent, MeasuredValue } from './measured-event.ts';
 
@@ -39,11 +39,8 @@ export interface EventTableOptions {
 export function eventTable(document: CDM, trace: number, options: EventTableOptions): EventTable {
   const all = measuredColumns(document);
   const columns = all.filter(({ isReference }) => !isReference);
-  const events = all[trace]?.events ?? [];
-  const endKm = events.find((event) => event.endsFiber)?.km ?? 0;
-  /** Each direction counts from its own end. What starts and ends a trace stands against the other's start and end. */
-  const placeIn = ({ from }: MeasuredColumn, km = 0) =>
-    from && all[trace]?.from && from !== all[trace].from && km > 0 && km < endKm ? endKm - km : km;
+  const shown: EventsFrom = all[trace] ?? { events: [] };
+  const { events } = shown;
   const [start, end] = [events.findIndex(isBoundary), events.findLastIndex(isBoundary)];
   // Loss profiles leave the fibre out of their cumulative losses, so that of the hollow core is added here.
   const addsFiber = isLossProfileCdm(document);
@@ -51,9 +48,7 @@ export function eventTable(document: CDM, trace: number, options: EventTableOpti
   let unnumbered = 0;
 
   const groups = events.flatMap((event, place) => {
-    const matches = columns.map((column) =>
-      matchingEvent(column.events, { type: event.type, km: placeIn(column, event.km) }),
-    );
+    const matches = columns.map((column) => matchingEvent(event, shown, column));
     const isInHcf = start < place && place <= end;
     if (isInHcf && addsFiber)
       matches.forEach((match, column) => (fiberDb[column]! += (match?.slope.value ?? 0) * (match?.sectionKm ?? 0)));
