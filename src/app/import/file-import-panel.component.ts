@@ -65,6 +65,7 @@ export class FileImportPanelComponent {
   );
 
   private readonly isAsking = signal(false);
+  private isCancelled = false;
   private readonly buttons = viewChildren<unknown, ElementRef<HTMLElement>>('stop, ok', { read: ElementRef });
   private readonly running = this.accepted.length ? this.import() : undefined;
 
@@ -80,6 +81,7 @@ export class FileImportPanelComponent {
   private async import() {
     try {
       const paths = await this.pathsOf(this.accepted);
+      if (this.isCancelled) return;
       const running = this.projects.importMultipleResultFiles(paths);
       this.started.set(true);
       const summary = await running;
@@ -110,6 +112,7 @@ export class FileImportPanelComponent {
       await addMultipleFilesCancel(stored.map(({ id }) => id));
       await importFilesResultsUpdated();
     } else {
+      this.isCancelled = true; // perhaps before it has begun
       await addMultipleResultFilesCancel();
       await this.running; // removes what it has stored until then
     }

@@ -14,13 +14,16 @@ const summary = (total: number, more: Partial<ImportSummary>): ImportSummary => 
   ...more,
 });
 
-function open(names: readonly string[], host: Partial<ProjectDatabase>) {
+function open(names: readonly string[], host: Partial<ProjectDatabase>, isFound = Promise.resolve()) {
   const database: Partial<ProjectDatabase> = {
     getAllProjects: async () => [node as unknown as ProjectTreeNode],
     getResultsGrid: async () => [],
     ...host,
   };
-  const pathsOf = async (files: readonly GivenFile[]) => files.map(({ name }) => `/results/${name}`);
+  const pathsOf = async (files: readonly GivenFile[]) => {
+    await isFound;
+    return files.map(({ name }) => `/results/${name}`);
+  };
   TestBed.configureTestingModule({
     providers: [
       { provide: DatabaseBridgeService, useValue: database },
@@ -73,6 +76,20 @@ it('removes what a cancelled import has stored, once it has ended', async () => 
   fireEvent.click(await screen.findByRole('button', { name: 'Yes' }));
   await vi.waitFor(() => expect(bulkDeleteDocId).toHaveBeenCalledWith([{ _id: 'r1' }, { _id: 'r2' }]));
   await vi.waitFor(() => expect(screen.queryByText('Importing files')).toBeNull());
+});
+
+it('imports nothing when it is cancelled before the files are found', async () => {
+  const addMultipleResultFiles = vi.fn(async () => summary(1, {}));
+  const addMultipleResultFilesCancel = vi.fn(async () => {});
+  let find = () => {};
+  const isFound = new Promise<void>((resolve) => (find = resolve));
+  open(['a.sor'], { addMultipleResultFiles, addMultipleResultFilesCancel }, isFound);
+  fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
+  fireEvent.click(await screen.findByRole('button', { name: 'Yes' }));
+  await vi.waitFor(() => expect(addMultipleResultFilesCancel).toHaveBeenCalled());
+  find();
+  await vi.waitFor(() => expect(screen.queryByText('Importing files')).toBeNull());
+  expect(addMultipleResultFiles).not.toHaveBeenCalled();
 });
 
 it('says when a cancelled import could not be taken back', async () => {

@@ -257,6 +257,32 @@ it('leaves nothing of a cancelled import behind', async () => {
   expect(removed).toEqual([{ _id: 'new' }]);
 });
 
+it('leaves nothing of an import behind that is cancelled while its results are loaded', async () => {
+  const removed: unknown[] = [];
+  const loads: (() => void)[] = [];
+  let isSlow = false;
+  const counts = { total: 1, progress: 1, succeeded: 1, duplicates: 0, cdmErrors: 0, status: [] };
+  const projects = start({
+    getAllProjects: async () => {
+      if (isSlow) await new Promise<void>((resolve) => loads.push(resolve));
+      return [project('a', 'A')];
+    },
+    addMultipleResultFiles: async () => ({ ...counts, fileId: [{ id: 'new' }] }),
+    addMultipleResultFilesCancel: async () => {},
+    bulkDeleteDocId: async (documents) => (removed.push(...documents), []),
+  });
+  await becomes(() => projects.isTreeLoaded(), true);
+  isSlow = true;
+  const running = projects.importMultipleResultFiles(['1.sor']);
+  await becomes(() => loads.length, 1);
+  await projects.addMultipleResultFilesCancel();
+  loads[0]?.();
+  await becomes(() => loads.length, 2);
+  loads[1]?.();
+  await running;
+  expect(removed).toEqual([{ _id: 'new' }]);
+});
+
 it('refuses files of unknown kinds before they reach the host', async () => {
   const projects = start({});
   const document = (type: string) => ({ assetInfo: {}, tests: [{ type }] }) as never;

@@ -20,16 +20,26 @@ export function runningImport(
     if (ids.length) await database.bulkDeleteDocId(ids.map((id) => ({ _id: id })));
   }
 
+  async function finish(stored: readonly string[]): Promise<void> {
+    const isRemoved = cancelled;
+    try {
+      if (cancelled) await addMultipleFilesCancel(stored);
+    } finally {
+      await importFilesResultsUpdated();
+    }
+    if (cancelled && !isRemoved) await finish(stored); // the user has cancelled while tree and rows were loaded
+  }
+
   /**
    * Imports below the active node and answers the final summary; nothing without a node. A cancelled import leaves
    * nothing behind: what it had stored until it ended is removed.
    */
   async function importMultipleResultFiles(entries: readonly ImportEntry[]): Promise<ImportSummary | undefined> {
+    cancelled = false;
     if (!getActiveNode()) await reloadTree(); // files may be dropped before the projects are there
     const node = getActiveNode();
     if (!node) return undefined;
     const run = `${Date.now()}-${++runs}`;
-    cancelled = false;
     progress.set(undefined);
     // messages tell only what is new since the last one
     const status: ImportFileStatus[] = [];
@@ -40,14 +50,15 @@ export function runningImport(
       fileId.push(...message.fileId);
       progress.set({ ...message, status, fileId });
     });
+    let stored: readonly string[] = [];
     try {
       const summary = await database.addMultipleResultFiles(node.projectId, node.id, entries, run);
-      if (cancelled) await addMultipleFilesCancel(summary.fileId.map(({ id }) => id));
+      stored = summary.fileId.map(({ id }) => id);
       progress.set(summary);
       return summary;
     } finally {
       stop();
-      await importFilesResultsUpdated();
+      await finish(stored);
     }
   }
 
