@@ -14,19 +14,22 @@ it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
   expect(isLeft('p', new Event('drop', options))).toBe(false);
 });
 
-it('ends a double click with the dialog that the first click closed', () => {
+it('ends a double click with the button or dialog that went with the first click', () => {
   teachWindowManners(document);
-  document.body.innerHTML = '<p>Fibre</p><div class="cdk-overlay-pane"><button>Ok</button></div>';
+  document.body.innerHTML = '<p>Fibre</p><div class="cdk-overlay-pane"><b>Ok</b></div><button>Add</button>';
   const seen: string[] = [];
   const press = (element: Element, detail: number) => {
     for (const type of ['mousedown', 'click'])
       element.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail }));
   };
-  const [text, dialog, button] = ['p', 'div', 'button'].map((name) => document.querySelector(name)!);
+  const [text, dialog, choice, button] = ['p', 'div', 'b', 'button'].map((name) => document.querySelector(name)!);
   text!.addEventListener('click', (event) => seen.push(`click ${(event as MouseEvent).detail}`));
 
-  press(button!, 1);
+  press(choice!, 1);
   dialog!.remove();
+  press(text!, 2);
+  press(button!, 1);
+  button!.remove();
   press(text!, 2);
   expect(seen).toEqual([]);
   press(text!, 1);

@@ -29,7 +29,7 @@ export function teachWindowManners(target: EventTarget = window) {
   endDoubleClicks(target);
 }
 
-/** A double click on a button that closes its dialog or menu does not go on in what these have covered. */
+/** When the first click takes its button, dialog or menu away, a second one does not act on what is there instead. */
 function endDoubleClicks(target: EventTarget) {
   let begunIn: Element | null = null;
   for (const type of ['mousedown', 'click', 'dblclick'])
@@ -37,8 +37,9 @@ function endDoubleClicks(target: EventTarget) {
       type,
       (event) => {
         const { detail } = event as MouseEvent;
-        if (type === 'mousedown' && detail === 1) begunIn = (event.target as Element).closest('.cdk-overlay-pane');
-        if (detail < 2 || !begunIn || begunIn.isConnected) return;
+        if (type === 'mousedown' && detail === 1)
+          begunIn = (event.target as Element).closest('button, .cdk-overlay-pane');
+        if (detail < 2 || !begunIn || begunIn.getClientRects().length) return;
         event.preventDefault();
         event.stopImmediatePropagation();
       },
