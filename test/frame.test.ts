@@ -99,6 +99,21 @@ test('no key gets through while the whole window has to wait', async () => {
   assert.doesNotMatch(await page.text(), /Are you sure/);
 });
 
+test('the keyboard is in the tree again when a project could not be deleted', async () => {
+  const { page } = program;
+  await program.createProject('Kept');
+  await page.evaluate(`{
+    const call = lumatraceCall;
+    const refuse = (id) => lumatraceReceive(JSON.stringify({ value: { id, error: { message: 'The disk is full' } } }));
+    lumatraceCall = (line) => (line.includes('deleteDocId') ? refuse(JSON.parse(line).value.id) : call(line));
+  }`);
+  await page.click('button', 'Delete');
+  await page.see('Are you sure');
+  await page.press('Enter');
+  await page.see('The disk is full');
+  await page.until('the focus', () => page.evaluate(`document.activeElement.ariaLabel === 'Kept'`));
+});
+
 test('a document opens in a window of its own, and again in place of the first', async () => {
   const { page } = program;
   const windowsOf = async (name: string) => {

@@ -119,7 +119,6 @@ export class ProjectNavPanelComponent {
   }
 
   private async delete(node: ProjectTreeNode) {
-    await this.projects.deleteProject(node);
-    this.focus();
+    await this.projects.deleteProject(node).finally(() => this.focus());
   }
 }
