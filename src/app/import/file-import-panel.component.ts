@@ -94,13 +94,16 @@ export class FileImportPanelComponent {
 
   /** Also after the end: what this import has stored is removed again. */
   protected async cancel() {
+    if (this.isAsking()) return; // an impatient second click
     if (this.running && !this.failure()) {
       this.isAsking.set(true);
-      const isSure = await this.question.openConfirmationDialog('import');
-      this.isAsking.set(false);
-      if (!isSure) return;
-      await this.loader.during(this.undo());
-      if (this.failure()) return; // something may be left of it
+      try {
+        if (!(await this.question.openConfirmationDialog('import'))) return;
+        await this.loader.during(this.undo());
+        if (this.failure()) return; // something may be left of it
+      } finally {
+        this.isAsking.set(false);
+      }
     }
     this.dialog.close(false);
   }

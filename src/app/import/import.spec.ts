@@ -72,7 +72,8 @@ it('removes what a cancelled import has stored, once it has ended', async () => 
     addMultipleResultFilesCancel: async () => end(summary(3, { progress: 2, fileId: [{ id: 'r1' }, { id: 'r2' }] })),
     bulkDeleteDocId,
   });
-  fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
+  const cancel = await screen.findByRole('button', { name: 'Cancel' });
+  for (const button of [cancel, cancel]) fireEvent.click(button); // asks once
   fireEvent.click(await screen.findByRole('button', { name: 'Yes' }));
   await vi.waitFor(() => expect(bulkDeleteDocId).toHaveBeenCalledWith([{ _id: 'r1' }, { _id: 'r2' }]));
   await vi.waitFor(() => expect(screen.queryByText('Importing files')).toBeNull());
