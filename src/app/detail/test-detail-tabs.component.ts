@@ -31,9 +31,7 @@ import { TestDetailPanelComponent } from './test-detail-panel.component.ts';
 export class TestDetailTabsComponent {
   protected readonly projects = inject(ProjectsService);
   protected readonly document = shownDocument(this.projects);
-  protected readonly rowStatus = computed(
-    () => this.projects.getRows().find(({ id }) => id === this.document()?._docId)?.Status,
-  );
+  protected readonly rowStatus = computed(() => this.projects.findRow(this.document()?._docId ?? '')?.Status);
   /** Stays when another result is selected. */
   protected readonly chosenTab = signal(0);
 }

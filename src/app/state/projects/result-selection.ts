@@ -37,6 +37,7 @@ export function resultSelection(
   });
 
   return {
+    findRow: (id: string) => rowsById().get(id),
     selectedRows,
     selectRows: (rows: readonly Pick<ResultsGridRow, 'id'>[]) => selectedIds.set(rows.map(({ id }) => id)),
     /** Also for a result that the next reload of the rows brings. */
