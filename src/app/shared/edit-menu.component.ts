@@ -30,7 +30,7 @@ const commands: readonly { command: Command; label: string }[] = [
           role="menuitem"
           tabindex="-1"
           [class.active]="place === active()"
-          [attr.aria-disabled]="!possible().has(item.command)"
+          [attr.aria-disabled]="!possible()[item.command]"
           (click)="run(item.command)"
         >
           {{ item.label }}
@@ -58,7 +58,7 @@ const commands: readonly { command: Command; label: string }[] = [
 export class EditMenuComponent {
   protected readonly commands = commands;
   protected readonly pointer = signal({ clientX: 0, clientY: 0 });
-  protected readonly possible = signal<ReadonlySet<Command>>(new Set());
+  protected readonly possible = signal<Partial<Record<Command, boolean>>>({});
   /** Reached with the arrow keys. */
   protected readonly active = signal(-1);
   private readonly menu = viewChild.required<ElementRef<HTMLElement>>('menu');
@@ -80,16 +80,14 @@ export class EditMenuComponent {
     event.preventDefault();
     event.stopPropagation();
     const field = fieldAt(event);
-    const isWritable = field && !field.readOnly && !field.disabled;
+    const isWritable = Boolean(field && !field.readOnly && !field.disabled);
     const isSelected = Boolean(getSelection()?.toString());
-    this.possible.set(
-      new Set<Command>([
-        ...(isSelected ? (['copy'] as const) : []),
-        ...(isSelected && isWritable ? (['cut'] as const) : []),
-        ...(isWritable ? (['paste'] as const) : []),
-        ...(field ? (['selectAll'] as const) : []),
-      ]),
-    );
+    this.possible.set({
+      cut: isSelected && isWritable,
+      copy: isSelected,
+      paste: isWritable,
+      selectAll: Boolean(field),
+    });
     this.pointer.set(event);
     this.active.set(-1);
     this.menu().nativeElement.showPopover();
@@ -112,7 +110,7 @@ export class EditMenuComponent {
   }
 
   protected async run(command: Command) {
-    if (!this.possible().has(command)) return;
+    if (!this.possible()[command]) return;
     this.close();
     if (command === 'paste') document.execCommand('insertText', false, await navigator.clipboard.readText());
     else document.execCommand(command);

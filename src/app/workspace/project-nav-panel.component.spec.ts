@@ -19,7 +19,7 @@ const node = ([id, ...children]: Branch, ...above: string[]): ProjectTreeNode =>
 async function start(projects: Branch[]) {
   let tree = projects;
   const database = {
-    getAllProjects: async () => tree.map((project) => node(project)),
+    getAllProjects: vi.fn(async () => tree.map((project) => node(project))),
     getResultsGrid: async () => [],
     createCloneProject: vi.fn(async (name: string) => {
       tree = [...tree, [name]];
@@ -118,10 +118,14 @@ it('offers to delete only what is empty, and never the last project', async () =
   await screen.findByRole('button', { name: 'Delete' });
 });
 
-it('says so when there are no projects to work with, until there is one', async () => {
-  const { createCloneProject } = await start([]);
+it('says so whenever there are no projects to work with, until there is one', async () => {
+  const { createCloneProject, getAllProjects } = await start([]);
   await screen.findByText('Projects Could Not Be Loaded');
   await createCloneProject('Ring');
   await TestBed.inject(ProjectsService).reloadTree();
   await vi.waitFor(() => expect(screen.queryByText('Projects Could Not Be Loaded')).toBeNull());
+
+  getAllProjects.mockResolvedValueOnce([]);
+  await TestBed.inject(ProjectsService).reloadTree();
+  await screen.findByText('Projects Could Not Be Loaded');
 });

@@ -65,8 +65,12 @@ export class ProjectNavPanelComponent {
     let told: MatDialogRef<unknown> | undefined;
     effect(() => {
       if (!isTreeLoaded()) return;
-      if (getTree().length) told?.close();
-      else told ??= this.windows.open(NoProjectsDialogComponent, { width: '440px', disableClose: true });
+      if (!getTree().length) {
+        told ??= this.windows.open(NoProjectsDialogComponent, { width: '440px', disableClose: true });
+        return;
+      }
+      told?.close();
+      told = undefined;
     });
   }
 
