@@ -107,10 +107,18 @@ test('the keyboard is in the tree again when a project could not be deleted', as
     const refuse = (id) => lumatraceReceive(JSON.stringify({ value: { id, error: { message: 'The disk is full' } } }));
     lumatraceCall = (line) => (line.includes('deleteDocId') ? refuse(JSON.parse(line).value.id) : call(line));
   }`);
+  await page.evaluate(`{
+    window.keysWentTo = [];
+    new MutationObserver(() => {
+      const question = document.querySelector('orvenna-dialog');
+      if (question?.innerText) keysWentTo.push(question.contains(document.activeElement) ? 'the question' : 'the page');
+    }).observe(document.body, { childList: true, subtree: true });
+  }`);
   await page.click('button', 'Delete');
   await page.see('Are you sure');
-  await page.press('Enter');
+  await page.press('Enter'); // a quick one would ask twice if the button still had the focus
   await page.see('The disk is full');
+  assert.equal(await page.evaluate('keysWentTo[0]'), 'the question');
   await page.until('the focus', () => page.evaluate(`document.activeElement.ariaLabel === 'Kept'`));
 });
 

@@ -30,7 +30,8 @@ export const frameProviders = [
       position: { top: '8vh' }, // below the top edge, so that what a dialog acts on stays in view
       maxWidth: '94vw',
       maxHeight: '84vh',
-      // while a dialog moves, keys still go to what had the focus before
+      // until a dialog has the focus, keys still go to what had it before
+      delayFocusTrap: false,
       enterAnimationDuration: '0ms',
       exitAnimationDuration: '0ms',
     },
