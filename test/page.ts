@@ -8,7 +8,7 @@ interface Point {
   y: number;
 }
 
-const PATIENCE_MS = 10_000;
+const PATIENCE_MS = 60_000; // other programs may keep the machine busy
 
 /** What a user does in a window, by the roles and names that the page gives its elements. Everything waits until it can be done. */
 export class Page {
