@@ -96,12 +96,10 @@ test('the keyboard is where the user has clicked last', async () => {
   await page.press('ArrowDown');
   await isAt(10);
 
-  await page.evaluate(`{
-    const call = lumatraceCall;
-    lumatraceCall = (line) => (line.includes('getResultsGrid') ? setTimeout(call, 150, line) : call(line));
-  }`);
+  const letGo = await program.hold('getResultsGrid');
   await page.click('treeitem', 'My project');
   await page.click('gridcell', 'D-14 F03'); // still there for a moment
+  await letGo();
   await page.seeNoMore('D-14 F03');
   await isAt(0);
 });

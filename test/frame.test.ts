@@ -85,16 +85,14 @@ test('no key gets through while the whole window has to wait', async () => {
   await page.fill('textbox', 'Project Name', 'Spare');
   await page.press('Enter');
   await page.see('They are added to Spare');
-  await page.evaluate(`{
-    const call = lumatraceCall;
-    lumatraceCall = (line) => (line.includes('deleteDocId') ? setTimeout(call, 500, line) : call(line));
-  }`);
+  const letGo = await program.hold('deleteDocId');
   await page.click('treeitem', 'Spare');
   await page.press('Delete');
   await page.until('the question', () => page.evaluate(`document.activeElement.closest('orvenna-dialog') !== null`));
   await page.press('Enter');
   await page.see('Loading...');
   await page.press('Delete'); // once more, as nothing seems to happen
+  await letGo();
   await page.seeNoMore('Spare');
   assert.doesNotMatch(await page.text(), /Are you sure/);
 });

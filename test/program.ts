@@ -52,6 +52,20 @@ export class TestProgram {
     await this.page.seeNoMore('Importing files');
   }
 
+  /** Keeps calls of this operation waiting, as a busy host would, until the answer is called. */
+  async hold(operation: string): Promise<() => Promise<void>> {
+    await this.page.evaluate(`{
+      const call = lumatraceCall;
+      const held = [];
+      lumatraceCall = (line) => void (line.includes('${operation}') ? held.push(line) : call(line));
+      window.letGo = () => {
+        lumatraceCall = call;
+        held.forEach((line) => call(line));
+      };
+    }`);
+    return () => this.page.evaluate('letGo()');
+  }
+
   async screenshot(file: string) {
     await writeFile(file, await this.page.picture());
   }
