@@ -96,9 +96,10 @@ test('the keyboard is where the user has clicked last', async () => {
   await page.press('ArrowDown');
   await isAt(10);
 
+  await page.click('gridcell', 'D-14 F03');
   const letGo = await program.hold('getResultsGrid');
-  await page.click('treeitem', 'My project');
-  await page.click('gridcell', 'D-14 F03'); // still there for a moment
+  await page.evaluate(`document.querySelector('[aria-label="My project"]').click()`); // the keyboard stays in the row
+  await page.see('Loading Project');
   await letGo();
   await page.seeNoMore('D-14 F03');
   await isAt(0);
