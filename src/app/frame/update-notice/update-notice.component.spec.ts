@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { getByRole, getByText } from '@testing-library/dom';
+import { getByRole, getByText, waitFor } from '@testing-library/dom';
 import { RECEIVE } from '#bridge/messages';
 import { pack } from '#bridge/values';
 import { ApiBridgeService } from '../../state/bridge.ts';
@@ -12,7 +12,7 @@ it('offers an update again whose download has failed', async () => {
   const page = globalThis as unknown as Record<string, (line: string) => void>;
   page[RECEIVE]!(pack({ event: 'updateEvent', payload: { kind: 'available-silent', version: '2.0.0' } }).line);
   for (const message of [/2.0.0 is available/, /could not be downloaded/]) {
-    await vi.waitFor(() => getByText(fixture.nativeElement, message));
+    await waitFor(() => getByText(fixture.nativeElement, message));
     getByRole(fixture.nativeElement, 'button', { name: 'Yes, Install' }).click();
   }
   expect(triggerUpdate).toHaveBeenCalledTimes(2);

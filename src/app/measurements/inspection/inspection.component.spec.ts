@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { fireEvent, screen } from '@testing-library/dom';
+import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import type { InspectionEndFace, InspectionImage } from '#cdm';
 import { inspectionDocument } from '#test/builders/inspection-document';
 import { TestMeasurementInspectionComponent } from './inspection.component.ts';
@@ -28,10 +28,10 @@ it('shows pictures with overlays until they are switched off, also for the next 
   expect((await screen.findAllByText('FAIL')).length).toBe(2);
 
   fireEvent.click(screen.getByRole('checkbox', { name: 'Fiber And Overlays Image' }));
-  await vi.waitFor(() => expect(pictures()).toEqual(['jpeg low', 'jpeg high']));
+  await waitFor(() => expect(pictures()).toEqual(['jpeg low', 'jpeg high']));
 
   view.componentRef.setInput('detailData', result({ images: { lowMag: { fiberImage: image('next') } } }));
-  await vi.waitFor(() => expect(pictures()).toEqual(['jpeg next']));
+  await waitFor(() => expect(pictures()).toEqual(['jpeg next']));
   fireEvent.click(screen.getByRole('checkbox'));
   await screen.findByText('This result has no pictures with overlays.');
 

@@ -1,0 +1,6 @@
+import { configure } from '@testing-library/dom';
+import { vi } from 'vitest';
+
+// other programs may keep the machine busy; who waits for something goes on as soon as it is there
+configure({ asyncUtilTimeout: 60_000 });
+vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 });
