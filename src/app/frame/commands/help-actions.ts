@@ -1,22 +1,19 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
-import { ApiBridgeService } from '../../state/bridge.ts';
+import { version } from '../../../../package.json';
 import { DocsService } from '../documents/docs.service.ts';
 import { HelpAboutDialogComponent } from '../documents/help-about-dialog.component.ts';
 import { logDownload } from '../result-commands/download-logs.ts';
 
 export function helpActions() {
   const docs = inject(DocsService);
-  const api = inject(ApiBridgeService);
   const dialogs = inject(MatDialog);
 
   return {
     'help-help': () => docs.open({ doc: 'help' }),
     'help-guide': () => docs.open({ doc: 'guide' }),
     'help-release-notes': () => docs.open({ doc: 'release-notes' }),
-    'help-about': async () => {
-      dialogs.open(HelpAboutDialogComponent, { data: { version: await api.getAppVersion() } });
-    },
+    'help-about': () => void dialogs.open(HelpAboutDialogComponent, { data: { version } }),
     'help-download-logs': logDownload(),
   };
 }
