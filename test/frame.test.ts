@@ -43,6 +43,21 @@ test('the keyboard stays with the tree as it is hidden and shown, and comes back
   await hasFocus('My project');
 });
 
+test('a field has the keyboard before the key that follows the click is handled', async () => {
+  const { page } = program;
+  for (const [button, field] of [
+    ['New', 'Project Name'],
+    ['Add Child', 'My Folder'],
+  ] as const) {
+    await page.evaluate(
+      `addEventListener('click', () => (keysGoTo = document.activeElement.ariaLabel), { once: true })`,
+    );
+    await page.click('button', button);
+    assert.equal(await page.evaluate('keysGoTo'), field);
+  }
+  await page.press('Escape');
+});
+
 test('arrows go from menu to menu, also from one that the mouse opened in passing', async () => {
   const { page } = program;
   const open = `document.querySelector('[role=menubar] [aria-expanded=true]')?.textContent.trim()`;

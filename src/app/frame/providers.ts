@@ -5,6 +5,7 @@ import { MAT_TOOLTIP_DEFAULT_OPTIONS } from '@angular/material/tooltip';
 import { provideRouter, withComponentInputBinding } from '@angular/router';
 import { showHostDialogs } from '../shared/host-dialogs/show-host-dialogs.ts';
 import { routes } from '../routes.ts';
+import { showAtOnce } from './show-at-once.ts';
 import { showErrors } from './show-errors.ts';
 
 /** What every screen takes for granted. */
@@ -12,6 +13,7 @@ export const frameProviders = [
   provideBrowserGlobalErrorListeners(),
   showErrors,
   provideAppInitializer(showHostDialogs),
+  provideAppInitializer(showAtOnce),
   provideRouter(routes, withComponentInputBinding()),
   { provide: MAT_FORM_FIELD_DEFAULT_OPTIONS, useValue: { appearance: 'outline' } },
   {

@@ -46,7 +46,7 @@ export type SaveName = (name: string) => Promise<string | undefined>;
   `,
   styleUrl: './name-field.component.scss',
   host: {
-    '(click)': '$event.stopPropagation()',
+    '(click)': '$event.preventDefault()',
     '(dblclick)': '$event.stopPropagation()',
     '(focusout)': 'leave($event)',
   },
