@@ -17,6 +17,8 @@ import { DialogsBridgeService } from '../../state/bridge.ts';
 })
 export class FolderDialogComponent {
   protected readonly shown = signal<FolderListing | undefined>(undefined);
+  /** The folder that is being made or read; none once the user goes on by typing a path. */
+  protected readonly awaited = signal<object | undefined>(undefined);
   protected readonly places = signal<readonly FolderEntry[]>([]);
   protected readonly naming = signal(false);
   protected readonly failure = signal('');
@@ -36,12 +38,14 @@ export class FolderDialogComponent {
   protected async show(path: string) {
     this.failure.set('');
     this.naming.set(false);
-    try {
-      this.shown.set(await this.host.listFolder(path));
-      afterNextRender(() => this.keepFocus(), { injector: this.injector });
-    } catch (error) {
-      this.failure.set((error as Error).message);
-    }
+    const folder = { path };
+    this.awaited.set(folder);
+    const listing = await this.host.listFolder(path).catch((error: Error) => error);
+    if (this.awaited() !== folder) return;
+    this.awaited.set(undefined);
+    if (listing instanceof Error) return this.failure.set(listing.message);
+    this.shown.set(listing);
+    afterNextRender(() => this.keepFocus(), { injector: this.injector });
   }
 
   /** What had it may be gone with the folder that was shown before. */
@@ -52,16 +56,19 @@ export class FolderDialogComponent {
 
   /** A typed path is opened first, so that the user sees what they choose. */
   protected async choose(typed: string) {
+    if (this.awaited()) return; // it would be the folder before
     if (typed !== this.shown()?.path) await this.show(typed);
     else this.dialog.close(typed);
   }
 
   protected async create(name: string) {
     const parent = this.shown()?.path;
-    if (!parent || !name) return;
+    if (!parent || !name || this.awaited()) return;
+    this.awaited.set({ name });
     try {
       await this.show(await this.host.createFolder(parent, name));
     } catch (error) {
+      this.awaited.set(undefined);
       const isTaken = (error as { code?: string }).code === 'EEXIST';
       this.failure.set(
         isTaken ? $localize`Folder name already exists.` : $localize`The folder could not be created here.`,
