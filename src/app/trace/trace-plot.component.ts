@@ -105,8 +105,9 @@ export class TracePlotComponent {
       this.leave();
       drawRectangle(press, plot, (drawn) => {
         const last = this.rectangle();
+        const now = this.plot() ?? plot; // another result may have come under the rectangle
         this.rectangle.set(drawn);
-        if (!drawn && last && Math.min(last.width, last.height) > 3) zoomTo(windowOf(plot, last));
+        if (!drawn && last && Math.min(last.width, last.height) > 3) zoomTo(windowOf(now, last));
       });
     } else if (zoomed()) pan(press, plot, (move) => showWindow(move(shown())));
   }
