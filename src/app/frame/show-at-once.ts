@@ -12,5 +12,6 @@ export function showAtOnce() {
     const isHeldKey = event instanceof KeyboardEvent && event.repeat; // one picture for several is quicker
     if (event.isTrusted && !isHeldKey) application.tick();
   };
-  for (const type of ['click', 'keydown']) addEventListener(type, show, { signal: ending.signal });
+  for (const type of ['click', 'dblclick', 'contextmenu', 'keydown'])
+    addEventListener(type, show, { signal: ending.signal });
 }
