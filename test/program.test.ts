@@ -16,6 +16,7 @@ test('the user chooses a folder and reads an error that the host asks for', asyn
   const { page } = program;
   const { dialogs } = program.program;
   const chosen = dialogs.chooseFolder(program.folder);
+  await page.see('logs'); // until the folder has been read, nothing can be made in it
   await page.click('button', 'New folder');
   await page.fill('textbox', 'Name of the new folder', 'Reports');
   await page.press('Enter');

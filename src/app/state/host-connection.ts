@@ -18,6 +18,8 @@ const listeners = new Map<string, Set<Listener>>();
 /** Told once, perhaps before the screen that shows it is there: kept for its first listener. */
 const unheard = new Map<string, unknown>();
 const kept = new Set<string>([
+  'choose-folder',
+  'show-error',
   'dbInitError',
   'jumbo-report:orphans-cleaned',
   'deviceAttachedStatusMsg',
