@@ -79,9 +79,11 @@ export class NameFieldComponent {
     this.field().nativeElement.select();
   }
 
+  /** A dialog, as that of a slow load, gives the focus back. */
   protected leave({ currentTarget, relatedTarget }: FocusEvent) {
-    const isInside = (currentTarget as Element).contains(relatedTarget as Node | null);
-    if (!isInside && !this.saving() && document.hasFocus()) this.left.emit();
+    const next = relatedTarget as Element | null;
+    const comesBack = (currentTarget as Element).contains(next) || next?.closest('[role=dialog]');
+    if (!comesBack && !this.saving() && document.hasFocus()) this.left.emit();
   }
 
   protected type(field: HTMLInputElement) {
