@@ -25,7 +25,7 @@ test('the work fills the window, and the tree keeps the width that the user gave
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
 
   await program.restart();
-  await program.page.see('Test Results');
+  await program.page.see('They are added to My project'); // while results load, a dialog has the keyboard
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
 });
 
