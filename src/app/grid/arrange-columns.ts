@@ -22,6 +22,7 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
   });
 
   const save = () =>
+    grid.isDestroyed() ||
     saveLayout(
       grid.getAllDisplayedColumns().flatMap((column) => {
         if (!column.getColDef().context) return []; // the check boxes

@@ -68,6 +68,15 @@ it('stretches the selection from where the user is, whether he came by mouse or 
   await see('7', '8');
 });
 
+it('lets the user leave the page before the grid has told what he selected', async () => {
+  const projects = start({});
+  await waitFor(() => expect(selected(projects)).toEqual(['2']));
+  fireEvent.click(rowOf('1'));
+  TestBed.resetTestingModule();
+  await new Promise((resolve) => setTimeout(resolve)); // an error of the grid's notice would end the tests
+  expect(rowOf('1')).toBeNull();
+});
+
 it('says what to do where there are no results, and why rows are missing', async () => {
   let answer = async (): Promise<ResultsGridRow[]> => [];
   const projects = start({ getResultsGrid: () => answer() });

@@ -16,6 +16,7 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
 
   /** Rows that a filter hides are not selected: nobody changes what he doesn't see. */
   function publish() {
+    if (grid.isDestroyed()) return;
     const nodes = grid.getSelectedNodes().filter(({ displayed }) => displayed);
     selectOnly(grid, nodes, 'api');
     const rows = nodes.flatMap(({ data }) => data ?? []);
