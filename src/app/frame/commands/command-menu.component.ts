@@ -13,7 +13,7 @@ import { Commands } from './commands.ts';
   selector: 'app-command-menu',
   imports: [CdkMenu, CdkMenuItem, IconComponent, MatTooltip],
   template: `
-    <div cdkMenu class="lum-menu">
+    <div cdkMenu class="lum-menu" (mousedown)="$event.preventDefault()">
       @for (group of groups(); track $index) {
         @for (id of group; track id) {
           @let command = row(id);

@@ -11,7 +11,7 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
   imports: [CdkMenu, CdkMenuItem, MatTooltip],
   template: `
     @let why = commands.whyDisabled('report-item');
-    <div cdkMenu class="lum-menu">
+    <div cdkMenu class="lum-menu" (mousedown)="$event.preventDefault()">
       @for (report of catalogue.reports(); track report.id) {
         <button
           cdkMenuItem
