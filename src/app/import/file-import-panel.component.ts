@@ -34,12 +34,9 @@ export class FileImportPanelComponent {
   private readonly accepted = this.files.filter(({ name }) => isResultFile(name));
   private readonly refused = this.files.filter(({ name }) => !isResultFile(name));
 
-  private readonly started = signal(false);
   private readonly final = signal<ImportSummary | undefined>(undefined);
   private readonly failure = signal<string | undefined>(undefined);
-  private readonly summary = computed(
-    () => this.final() ?? (this.started() ? this.projects.importProgress() : undefined),
-  );
+  private readonly summary = computed(() => this.final() ?? (this.running && this.projects.importProgress()));
 
   protected readonly completed = computed(() => this.summary()?.progress ?? 0);
   protected readonly progress = computed(() => Math.round((100 * this.completed()) / (this.accepted.length || 1)));
@@ -65,7 +62,6 @@ export class FileImportPanelComponent {
   );
 
   private readonly isAsking = signal(false);
-  private isCancelled = false;
   private readonly buttons = viewChildren<unknown, ElementRef<HTMLElement>>('stop, ok', { read: ElementRef });
   private readonly running = this.accepted.length ? this.import() : undefined;
 
@@ -80,13 +76,9 @@ export class FileImportPanelComponent {
 
   private async import() {
     try {
-      const paths = await this.pathsOf(this.accepted);
-      if (this.isCancelled) return;
-      const running = this.projects.importMultipleResultFiles(paths);
-      this.started.set(true);
-      const summary = await running;
+      const summary = await this.projects.importMultipleResultFiles(this.pathsOf(this.accepted));
       this.final.set(summary);
-      if (!summary) this.failure.set($localize`Choose a project first.`);
+      if (!summary && !this.projects.getActiveNode()) this.failure.set($localize`Choose a project first.`);
     } catch (error) {
       this.failure.set(error instanceof Error ? error.message : String(error));
     }
@@ -115,7 +107,6 @@ export class FileImportPanelComponent {
       await addMultipleFilesCancel(stored.map(({ id }) => id));
       await importFilesResultsUpdated();
     } else {
-      this.isCancelled = true; // perhaps before it has begun
       await addMultipleResultFilesCancel();
       await this.running; // removes what it has stored until then
     }

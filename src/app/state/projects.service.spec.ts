@@ -241,18 +241,19 @@ it('keeps an edit that was made while the rows were loaded again', async () => {
 
 it('leaves nothing of a cancelled import behind', async () => {
   const removed: unknown[] = [];
-  let finish = () => {};
+  let finish: (() => void) | undefined;
   const projects = start({
     addMultipleResultFiles: () =>
       new Promise((resolve) => {
         const counts = { total: 3, progress: 1, succeeded: 1, duplicates: 0, cdmErrors: 0, status: [] };
         finish = () => resolve({ ...counts, fileId: [{ id: 'new' }] });
       }),
-    addMultipleResultFilesCancel: async () => finish(),
+    addMultipleResultFilesCancel: async () => finish?.(),
     bulkDeleteDocId: async (documents) => (removed.push(...documents), []),
   });
   await becomes(() => projects.isTreeLoaded(), true);
   const running = projects.importMultipleResultFiles(['1.sor', '2.sor', '3.sor']);
+  await becomes(() => finish !== undefined, true);
   await projects.addMultipleResultFilesCancel();
   await running;
   expect(removed).toEqual([{ _id: 'new' }]);

@@ -31,16 +31,19 @@ export function runningImport(
   }
 
   /**
-   * Imports below the active node and answers the final summary; nothing without a node. A cancelled import leaves
-   * nothing behind: what it had stored until it ended is removed.
+   * Imports below the active node and answers the final summary; nothing without a node, or when it was cancelled before
+   * `files` were known. A cancelled import leaves nothing behind: what it had stored until it ended is removed.
    */
-  async function importMultipleResultFiles(entries: readonly ImportEntry[]): Promise<ImportSummary | undefined> {
+  async function importMultipleResultFiles(
+    files: readonly ImportEntry[] | Promise<readonly ImportEntry[]>,
+  ): Promise<ImportSummary | undefined> {
     cancelled = false;
+    progress.set(undefined);
+    const entries = await files;
     if (!getActiveNode()) await reloadTree(); // files may be dropped before the projects are there
     const node = getActiveNode();
-    if (!node) return undefined;
+    if (!node || cancelled) return undefined;
     const run = `${Date.now()}-${++runs}`;
-    progress.set(undefined);
     // messages tell only what is new since the last one
     const status: ImportFileStatus[] = [];
     const fileId: { id: string }[] = [];
