@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { formatDistance, formatNumber, type DistanceUnit } from '#cdm';
+import { formatNumber, type DistanceUnit } from '#cdm';
 import type { Plot, TraceEvent } from '#charts/trace/trace';
+import { DistanceConvertionPipe } from '../shared/pipes/distance-convertion.pipe.ts';
 import { userDecimals } from '../shared/user-decimals.ts';
 import { OtdrIconService } from './otdr-icon.service.ts';
 import { traceColor } from './trace-color.ts';
@@ -18,10 +19,11 @@ export interface Callout {
 /** What lies under the pointer: distance and level, or an event with its values. */
 @Component({
   selector: 'app-event-callout',
+  imports: [DistanceConvertionPipe],
   template: `
     @let point = callout();
     @if (point.event; as event) {
-      <b>{{ event.number }} {{ name() }}</b> {{ distance(event.km) }} {{ unit() }}
+      <b>{{ event.number }} {{ name() }}</b> {{ event.km | distanceConvertion: unit() }} {{ unit() }}
       <dl>
         <dt i18n>Loss</dt>
         <dd [class]="valueClass(event.lossDb, event.lossFailed)">{{ value(event.lossDb, 3) }}</dd>
@@ -29,7 +31,7 @@ export interface Callout {
         <dd [class]="valueClass(event.reflectanceDb, event.reflectanceFailed)">{{ value(event.reflectanceDb, 2) }}</dd>
       </dl>
     } @else {
-      <b>{{ distance(point.km) }}</b> {{ unit() }} <i></i> <b>{{ level(point.db ?? 0) }}</b> dB
+      <b>{{ point.km | distanceConvertion: unit() }}</b> {{ unit() }} <i></i> <b>{{ level(point.db ?? 0) }}</b> dB
     }
   `,
   styles: `
@@ -90,7 +92,6 @@ export class EventCalloutComponent {
   });
 
   private readonly decimals = userDecimals();
-  protected distance = (km: number) => this.decimals(formatDistance(km, this.unit()));
   protected level = (db: number) => this.decimals(db.toFixed(4));
   protected value = (db: number | undefined, digits: number) =>
     db === undefined ? '--' : `${this.decimals(formatNumber(db, digits))} dB`;
