@@ -2,7 +2,7 @@ import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
 import { Component, inject, input, output } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
 import { IconComponent } from '#kit/icon/icon.component';
-import { commandTable, type CommandId, type CommandRow } from './command-table.ts';
+import { commandTable, type CommandId } from './command-table.ts';
 import { Commands } from './commands.ts';
 
 /**
@@ -16,7 +16,7 @@ import { Commands } from './commands.ts';
     <div cdkMenu class="lum-menu" (mousedown)="$event.preventDefault()">
       @for (group of groups(); track $index) {
         @for (id of group; track id) {
-          @let command = row(id);
+          @let command = commandTable[id];
           @let why = commands.whyDisabled(id);
           <button
             cdkMenuItem
@@ -42,7 +42,7 @@ export class CommandMenuComponent {
   /** A command follows as soon as the menu has closed. */
   readonly chosen = output<void>();
   protected readonly commands = inject(Commands);
-  protected readonly row = (id: CommandId): CommandRow => commandTable[id];
+  protected readonly commandTable = commandTable;
 
   protected choose(id: CommandId) {
     this.chosen.emit();

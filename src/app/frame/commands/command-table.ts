@@ -13,7 +13,7 @@ export interface CommandRow {
 }
 
 /** Every command, by the id under which the system's own menu asks for it too. */
-export const commandTable = {
+const rows = {
   'project-new': {
     label: $localize`New project`,
     icon: 'folder-plus',
@@ -97,5 +97,6 @@ export const commandTable = {
   'help-about': { label: $localize`About Lumatrace`, icon: 'info' },
 } satisfies Record<string, CommandRow>;
 
-export type CommandId = keyof typeof commandTable;
+export type CommandId = keyof typeof rows;
+export const commandTable: Readonly<Record<CommandId, CommandRow>> = rows;
 export const isCommandId = (id: string): id is CommandId => Object.hasOwn(commandTable, id);

@@ -1,7 +1,7 @@
 import { inject, InjectionToken } from '@angular/core';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { commandActions } from './command-actions.ts';
-import { commandTable, type CommandId, type CommandRow, type Need } from './command-table.ts';
+import { commandTable, type CommandId, type Need } from './command-table.ts';
 import { isReady } from './coming-commands.ts';
 
 const missing: Readonly<Record<Need, string>> = {
@@ -20,7 +20,7 @@ function commands() {
   /** What a tooltip says about a command that can't run now. */
   function whyDisabled(id: CommandId): string | undefined {
     if (!isReady(id)) return $localize`Not available yet`;
-    const { needs }: CommandRow = commandTable[id];
+    const { needs } = commandTable[id];
     return needs && !isMet[needs]() ? missing[needs] : undefined;
   }
 
