@@ -6,6 +6,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { BusyBarComponent } from '../notice/busy-bar.component.ts';
 import { ErrorLineComponent } from '../notice/error-line.component.ts';
+import { errorText } from '../text/error-text.ts';
 import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type DialogOptions } from './dialog-options.ts';
 
 /** What `DialogService` opens. */
@@ -115,7 +116,7 @@ export class DialogComponent {
       // It stays busy until it is gone, so that a double click runs the action once.
       if ((await action.action?.()) !== false) return this.dialog.close();
     } catch (error) {
-      this.failure.set(error instanceof Error ? error.message : String(error));
+      this.failure.set(errorText(error));
     }
     this.running.set(false);
   }

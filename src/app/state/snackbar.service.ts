@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { MatSnackBar } from '@angular/material/snack-bar';
+import { errorText } from '#kit/text/error-text';
 
 /** Short notices at the bottom of the window. */
 @Service()
@@ -13,6 +14,6 @@ export class SnackbarService {
 
   /** For what went wrong unexpectedly: the host's errors carry a text for the user. */
   showError(error: unknown) {
-    this.openSnackBar(error instanceof Error ? error.message : String(error), $localize`Failed`);
+    this.openSnackBar(errorText(error), $localize`Failed`);
   }
 }

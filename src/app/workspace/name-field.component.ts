@@ -12,6 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { errorText } from '#kit/text/error-text';
 import { SnackbarService } from '../state/snackbar.service.ts';
 
 /** Answers why a name was refused; nothing when it was saved. */
@@ -100,7 +101,7 @@ export class NameFieldComponent {
   protected async submit(name: string) {
     if (this.saving()) return;
     this.saving.set(true);
-    const refusal = await this.save()(name).catch((error: Error) => error.message);
+    const refusal = await this.save()(name).catch(errorText);
     if (this.lifetime.destroyed) {
       if (refusal !== undefined) this.notices.openSnackBar(refusal, $localize`Failed`); // the user has gone on
       return;

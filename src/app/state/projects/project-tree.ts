@@ -1,5 +1,6 @@
 import { computed, inject, LOCALE_ID, signal } from '@angular/core';
 import type { ProjectTreeNode } from '#bridge/db';
+import { errorText } from '#kit/text/error-text';
 import { DatabaseBridgeService, listen } from '../bridge.ts';
 import { sortByName } from './tree-nodes.ts';
 
@@ -20,7 +21,7 @@ export function projectTree() {
       tree.set(sortByName(projects, locale));
       treeFailure.set(undefined);
     } catch (error) {
-      if (load === latest) treeFailure.set(error instanceof Error ? error.message : String(error));
+      if (load === latest) treeFailure.set(errorText(error));
     }
   }
   listen('project-hierarchy-changed', () => void reloadTree());
