@@ -1,6 +1,4 @@
-/** Columns that the user edits in the grid, by the field of the row. */
-export const editedFields = ['Location', 'technician', 'site'] as const;
-export type EditedField = (typeof editedFields)[number];
+import type { EditedField } from '../state/columns/column-definitions.ts';
 
 const messages: Readonly<Record<EditedField, { empty: string; space: string }>> = {
   Location: { empty: $localize`Label cannot be empty.`, space: $localize`Label should not start with space.` },

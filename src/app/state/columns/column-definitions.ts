@@ -3,7 +3,10 @@ import type { ColumnDefinition, ColumnModel, ResultsGridRow } from '#cdm';
 import { translate } from '../language/translate.ts';
 import { cellColumn, type CellFormat, type Column } from './cell-column.ts';
 
-const editable = new Set(['Location', 'site', 'technician']);
+/** Columns that the user edits in the grid, by the field of the row. */
+const editedFields = ['Location', 'technician', 'site'] as const;
+export type EditedField = (typeof editedFields)[number];
+
 /** Of columns whose values are longer than their header. */
 const widths: Readonly<Record<string, number>> = {
   Status: 92, // the order and the filter find room beside it
@@ -28,7 +31,7 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
           ...cellColumn(column, format),
           ...(widths[column.name] && { width: widths[column.name] }),
           colId: `common_${column.name.toLowerCase()}`,
-          editable: editable.has(column.name),
+          editable: editedFields.some((field) => field === column.name),
           initialSort: column.name === 'Timestamp' ? 'desc' : undefined,
           hide: !column.enabled,
           context: reported(column),
