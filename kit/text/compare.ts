@@ -1,4 +1,5 @@
-/** Without `caseInsensitive` texts are compared exactly; with it letters that differ in case or accent are equal. */
+// Without `caseInsensitive` texts are compared exactly; with it letters that differ in case or accent are equal.
+
 type Text = string | null | undefined;
 
 const areTexts = (...values: Text[]) => values.every((value) => typeof value === 'string');
