@@ -6,7 +6,8 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { MAX_WAVELENGTH_INCREMENT_NM, MIN_WAVELENGTH_INCREMENT_NM, WAVELENGTH_RANGE_OPTIONS } from '#cdm';
 import { IconComponent } from '#kit/icon/icon.component';
 import { translate } from '../state/language/translate.ts';
-import { PROJECT_DISPLAY_SETTINGS_TOOLTIP } from '../state/test-types.ts';
+
+export const PROJECT_DISPLAY_SETTINGS_TOOLTIP = $localize`Display settings apply to the entire project and will be used when generating reports.`;
 
 /** Settings of the project that say what its measurement views show. The view keeps them; it may add controls inside. */
 @Component({

@@ -1,6 +1,9 @@
 import { Service, signal } from '@angular/core';
 import { markerKeys, type MarkerKey } from '#charts/trace/trace';
-import { LS_KEY_ABC_MARKERS_ENABLED, LS_KEY_ALL_MARKERS_VISIBLE } from '../state/test-types.ts';
+
+/** In the page's storage; only the text "false" switches the markers of the trace chart off. */
+export const LS_KEY_ABC_MARKERS_ENABLED = 'markerPanel.abcMarkersEnabled';
+export const LS_KEY_ALL_MARKERS_VISIBLE = 'markerPanel.allMarkersVisible';
 
 /** How the user wants the markers: the same for every result. */
 @Service()

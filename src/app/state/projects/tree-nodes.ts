@@ -1,6 +1,9 @@
 import type { ProjectTreeNode } from '#bridge/db';
 import { naturalOrder } from '#kit/text/compare';
 
+/** The project and nine levels of folders below it. */
+export const MAXIMUM_PROJECT_LEVELS = 10;
+
 type Nodes = readonly ProjectTreeNode[];
 
 export function findNode(nodes: Nodes, id: string | undefined): ProjectTreeNode | undefined {
