@@ -26,20 +26,18 @@ export function resultEdits(
   };
 
   /** Answers how many results were refused and keep their old value; the caller says so. */
-  const edit = (field: 'location' | 'operator' | 'site', column: keyof ResultsGridRow & string) =>
-    async function (ids: readonly string[], value: EditedValue): Promise<number> {
-      const valueOf = typeof value === 'string' ? () => value : value;
+  const edit =
+    (field: 'location' | 'operator' | 'site', column: keyof ResultsGridRow & string) =>
+    async (ids: readonly string[], value: EditedValue): Promise<number> => {
       const changes = new Map<string, Partial<ResultsGridRow>>();
-      for (let first = 0; first < ids.length; first += EDITS_AT_ONCE) {
-        const some = ids.slice(first, first + EDITS_AT_ONCE);
-        const replies = await Promise.all(some.map((id) => store(id, field, valueOf(id))));
-        replies.forEach((reply, place) => {
-          const id = some[place]!;
-          const value = valueOf(id);
-          // A row that keeps its old revision gives way to the reloaded one.
-          if (reply && !isRefused(reply)) changes.set(id, { [column]: value, ...(value && { rev: reply.rev }) });
-        });
-      }
+      const editOne = async (id: string) => {
+        const text = typeof value === 'string' ? value : value(id);
+        const reply = await store(id, field, text);
+        // A row that keeps its old revision gives way to the reloaded one.
+        if (reply && !isRefused(reply)) changes.set(id, { [column]: text, ...(text && { rev: reply.rev }) });
+      };
+      for (let first = 0; first < ids.length; first += EDITS_AT_ONCE)
+        await Promise.all(ids.slice(first, first + EDITS_AT_ONCE).map(editOne));
       showEdits(changes);
       // Without a value of the user's the instrument's shows again, which only the host knows.
       if ([...changes.values()].some((change) => !change[column])) void reloadRows();
