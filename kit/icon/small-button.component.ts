@@ -18,11 +18,7 @@ import type { IconName } from './icons.ts';
       width: 24px;
       height: 24px;
       padding: 0;
-      border: 0;
       border-radius: var(--lum-radius);
-      background: none;
-      color: inherit;
-      cursor: default;
     }
     :host(:hover) {
       background: var(--lum-hover);

@@ -29,13 +29,9 @@ import type { IconName } from '#kit/icon/icons';
       height: 42px;
       min-width: 58px;
       padding: 0 var(--lum-2);
-      border: 0;
       border-radius: var(--lum-radius);
-      background: none;
-      color: inherit;
       font: var(--lum-tiny);
       white-space: nowrap;
-      cursor: default;
     }
     button:hover {
       background: var(--lum-hover);

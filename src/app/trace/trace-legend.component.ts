@@ -51,11 +51,7 @@ import { traceColor } from './trace-color.ts';
       align-items: center;
       gap: 6px;
       padding: 0 4px;
-      border: 0;
       border-radius: var(--lum-radius);
-      background: none;
-      color: inherit;
-      font: inherit;
       text-align: left;
     }
     .trace::before {

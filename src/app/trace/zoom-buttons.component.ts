@@ -69,9 +69,7 @@ import { ZoomIconComponent } from './zoom-icon.component.ts';
       width: 26px;
       height: 26px;
       padding: 0;
-      border: 0;
       border-radius: var(--lum-radius);
-      background: none;
       color: var(--lum-text);
     }
     button:hover:enabled {

@@ -19,9 +19,6 @@ import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
       position: relative;
       display: block;
       padding: 0;
-      border: 0;
-      background: none;
-      cursor: default;
     }
     img {
       display: block;
