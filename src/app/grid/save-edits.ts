@@ -24,8 +24,8 @@ export function saveEdits(grid: GridApi<ResultsGridRow>) {
     const value = String(newValue ?? '');
     if (value === String(oldValue ?? '')) return;
     const message = validateValue(field, value);
-    if (message) return notices.openSnackBar(message, $localize`Failed`);
+    if (message) return notices.showError(message);
     if (await saves[field]([data.id], value))
-      notices.openSnackBar($localize`The change could not be saved. The old value is back.`, $localize`Failed`);
+      notices.showError($localize`The change could not be saved. The old value is back.`);
   });
 }

@@ -12,8 +12,8 @@ export class SnackbarService {
     this.notices.open(message, kind, { duration: 5000, horizontalPosition: 'center', verticalPosition: 'bottom' });
   }
 
-  /** For what went wrong unexpectedly: the host's errors carry a text for the user. */
-  showError(error: unknown) {
-    this.openSnackBar(errorText(error), $localize`Failed`);
+  /** Tells what went wrong: a text, or what was caught, as the host's errors carry a text for the user. */
+  showError(problem: unknown) {
+    this.openSnackBar(errorText(problem), $localize`Failed`);
   }
 }

@@ -103,7 +103,7 @@ export class NameFieldComponent {
     this.saving.set(true);
     const refusal = await this.save()(name).catch(errorText);
     if (this.lifetime.destroyed) {
-      if (refusal !== undefined) this.notices.openSnackBar(refusal, $localize`Failed`); // the user has gone on
+      if (refusal !== undefined) this.notices.showError(refusal); // the user has gone on
       return;
     }
     this.saving.set(false);

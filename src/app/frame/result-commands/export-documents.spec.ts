@@ -41,10 +41,11 @@ it('saves the document of one result, and says when it can not', async () => {
     getDocumentId: async () => answers.shift() as never,
   };
   const notices: string[] = [];
+  const tell = (text: string) => notices.push(text);
   TestBed.configureTestingModule({
     providers: [
       { provide: DatabaseBridgeService, useValue: database },
-      { provide: SnackbarService, useValue: { openSnackBar: (text: string) => notices.push(text) } },
+      { provide: SnackbarService, useValue: { openSnackBar: tell, showError: tell } },
     ],
   });
   const projects = TestBed.inject(ProjectsService);

@@ -43,10 +43,6 @@ export function documentExport() {
       }
     }
     if (archive) saveFile(`lumatrace_cdm_export_${started}.zip`, await archive.finish());
-    if (failed)
-      notices.openSnackBar(
-        $localize`${failed}:failed: of ${rows.length}:total: results could not be exported.`,
-        $localize`Failed`,
-      );
+    if (failed) notices.showError($localize`${failed}:failed: of ${rows.length}:total: results could not be exported.`);
   });
 }

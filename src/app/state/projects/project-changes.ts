@@ -47,7 +47,7 @@ export function projectChanges(
     await reloadTree(); // results may have come through the automation interface, which tells no screen
     const isFilled = !!findNode(getTree(), id)?.numResults;
     const deleted = !isFilled && typeof (await database.deleteDocId(id, _rev)) !== 'string';
-    if (!deleted) notices.openSnackBar($localize`This could not be deleted.`, $localize`Failed`);
+    if (!deleted) notices.showError($localize`This could not be deleted.`);
     await reloadTree();
     return deleted;
   }
@@ -90,7 +90,7 @@ export function projectChanges(
     /** The whole project with every folder and result. */
     async deleteProjectWithData(projectId: string): Promise<boolean> {
       const { success, message } = await loader.during(database.deleteProject(projectId));
-      if (!success) notices.openSnackBar(message, $localize`Failed`);
+      if (!success) notices.showError(message);
       await reloadTree();
       return success;
     },
@@ -100,7 +100,7 @@ export function projectChanges(
       const reply = await loader.during(database.bulkDeleteDocId(rows.map(({ id }) => ({ _id: id }))));
       // What was gone already is left out of the reply.
       const kept = isRefused(reply) ? rows.length : reply.filter(isRefused).length;
-      if (kept) notices.openSnackBar($localize`${kept}:count: result(s) could not be deleted.`, $localize`Failed`);
+      if (kept) notices.showError($localize`${kept}:count: result(s) could not be deleted.`);
       await Promise.all([reloadTree(), reloadRows()]);
       return !kept;
     },

@@ -45,7 +45,7 @@ export function resultTransfer(
 
   async function moveResults(destinationId: string, ids: readonly string[]): Promise<void> {
     const reply = await loader.during(database.moveDocuments(destinationId, ids));
-    if (isRefused(reply)) notices.openSnackBar(reply.message, $localize`Failed`);
+    if (isRefused(reply)) notices.showError(reply.message);
     else notices.openSnackBar(...movedText(reply));
     await importFilesResultsUpdated();
   }
