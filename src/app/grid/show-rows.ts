@@ -21,10 +21,10 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
     if (rows.length === old.length && rows.every(({ id }, place) => id === old[place]?.id)) return update(rows, old);
     const focused = hasKeyboard() ? grid.getFocusedCell() : null;
     const focusedRow = focused && grid.getDisplayedRowAtIndex(focused.rowIndex);
-    grid.setGridOption('rowData', [...rows].sort(newestFirst)); // also among rows of one label, once sorted by it
+    grid.setGridOption('rowData', [...rows].sort(newestFirst)); // whatever the user sorts by, equal rows stay so
     const known = new Set(old.map(({ id }) => id));
-    const isOneAskedFor = selectedRows().some(({ id }) => !known.has(id));
-    if (!isOneAskedFor) selectFirst();
+    const isNewSelected = selectedRows().some(({ id }) => !known.has(id)); // by who has just made that result
+    if (!isNewSelected) selectFirst();
     if (focused && !focusedRow?.displayed) grid.setFocusedCell(0, focused.column); // its row is gone
   }
 

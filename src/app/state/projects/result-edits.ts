@@ -33,7 +33,7 @@ export function resultEdits(
       const editOne = async (id: string) => {
         const text = typeof value === 'string' ? value : value(id);
         const reply = await store(id, field, text);
-        // A row that keeps its old revision gives way to the reloaded one.
+        // After an emptied value the reloaded row has to replace this one, so it keeps its old revision.
         if (reply && !isRefused(reply)) changes.set(id, { [column]: text, ...(text && { rev: reply.rev }) });
       };
       for (let first = 0; first < ids.length; first += EDITS_AT_ONCE)
