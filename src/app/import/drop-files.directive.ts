@@ -1,11 +1,12 @@
 import { Directive, output, signal } from '@angular/core';
 import { droppedFiles, type GivenFile } from './given-files.ts';
 
-/** Files can be dropped here; while they are over it the element has the class "drop-here". */
+/** Files can be dropped here; while they are over it the element is framed. */
 @Directive({
   selector: '[appDropFiles]',
   host: {
-    '[class.drop-here]': 'isOver()',
+    style: 'outline-offset: -2px',
+    '[style.outline]': `isOver() ? 'var(--lum-focus)' : null`,
     '(dragover)': 'allow($event)',
     '(dragleave)': 'leave($event)',
     '(drop)': 'take($event)',
