@@ -25,7 +25,7 @@ export class TestDetailMeasTier1Component {
   protected readonly distanceUnits = inject(ProjectsService).getDistanceUnits;
   protected readonly view = computed(() => tier1View(this.detailData().tests[0]));
   /** A new result opens its first tab. */
-  protected readonly chosen = linkedSignal(() => (this.detailData(), 0));
+  protected readonly chosen = linkedSignal({ source: this.detailData, computation: () => 0 });
   protected readonly tab = computed(() => this.view().tabs[this.chosen()]);
   private readonly decimals = userDecimals();
   protected readonly limit = computed(() => this.decimals(formatNumber(this.tab()?.limitDb, 2, '--')));
