@@ -21,11 +21,13 @@ export function layoutFor(
   const saved = new Map(layout.map((state) => [state.colId, state]));
   const order = layout.map(({ colId }) => colId).filter((id) => all.has(id));
   for (const ids of shown)
-    ids.forEach((id, place) => {
+    ids.forEach((id, index) => {
       if (saved.has(id)) return;
-      const next = ids.find((other) => saved.has(other));
-      const first = next ? order.indexOf(next) : order.length;
-      order.splice(place ? order.indexOf(ids[place - 1]!) + 1 : first, 0, id);
+      const before = ids[index - 1];
+      const firstArranged = ids.find((other) => saved.has(other));
+      if (before) order.splice(order.indexOf(before) + 1, 0, id);
+      else if (firstArranged) order.splice(order.indexOf(firstArranged), 0, id);
+      else order.push(id);
     });
 
   // Widths are always named: the grid would keep those of the project before.

@@ -43,7 +43,8 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
     const now = getTree().find(({ id }) => id === project?.id);
     if (!now) return Promise.resolve(undefined);
     const change = { ...wanted, settings: changedKeys(now.settings, wanted.settings ?? {}) };
-    if (!Object.keys(change.settings).length && Object.keys(change).length === 1) return Promise.resolve(undefined);
+    const hasOthers = Object.keys(wanted).some((key) => key !== 'settings');
+    if (!hasOthers && !Object.keys(change.settings).length) return Promise.resolve(undefined);
     const before = { ...pick(now, wanted), settings: pick(now.settings, change.settings) };
     show(now.id, change);
     const saved = lastSave.then(() => save(now.id, change, before));
