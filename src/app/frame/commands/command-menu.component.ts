@@ -33,7 +33,6 @@ import { Commands } from './commands.ts';
           <hr />
         }
       }
-      <ng-content />
     </div>
   `,
 })
