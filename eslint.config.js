@@ -4,12 +4,14 @@ import tseslint from 'typescript-eslint';
 const mayImport = {
   cdm: [],
   tracelet: ['cdm'],
-  charts: ['cdm'],
+  readings: ['cdm'],
+  edits: ['cdm', 'readings'],
+  charts: ['cdm', 'readings'],
   bridge: ['cdm'],
-  main: ['cdm', 'tracelet', 'charts', 'bridge'],
+  main: ['cdm', 'tracelet', 'readings', 'edits', 'charts', 'bridge', 'kit'],
   kit: [],
   forms: ['kit'],
-  src: ['cdm', 'charts', 'bridge', 'kit', 'forms'],
+  src: ['cdm', 'readings', 'edits', 'charts', 'bridge', 'kit', 'forms'],
 };
 const ours = [...Object.keys(mayImport), 'test'].join('|');
 const layers = Object.entries(mayImport).map(([folder, allowed]) => ({
