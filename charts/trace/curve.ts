@@ -1,5 +1,6 @@
 import { bisectLeft } from 'd3-array';
-import type { Plot, Trace } from './trace.ts';
+import type { Plot } from './plot.ts';
+import type { Trace } from '#readings/trace/trace';
 
 /** SVG path of a trace, in tenths of a pixel: the lowest and the highest sample of each step. */
 export function curvePath({ km, db }: Trace, { left, right, bottom, top, width, height }: Plot): string {

@@ -1,6 +1,7 @@
 import { bisectLeft } from 'd3-array';
 import { xOf, yOf } from './scene.ts';
-import type { Plot, Trace, TraceEvent } from './trace.ts';
+import type { Plot } from './plot.ts';
+import type { Trace, EventReading } from '#readings/trace/trace';
 
 export interface TracePoint {
   readonly trace: number;
@@ -9,7 +10,7 @@ export interface TracePoint {
   readonly x: number; // px
   readonly y: number;
   /** An event of this trace within 5 px of the pointer. */
-  readonly event?: TraceEvent;
+  readonly event?: EventReading;
 }
 
 /** The sample under the pointer: at most 10 px above or below it, of the nearest trace. */

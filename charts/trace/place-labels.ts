@@ -1,19 +1,20 @@
 import { xOf } from './scene.ts';
-import type { Plot, TraceEvent } from './trace.ts';
+import type { Plot } from './plot.ts';
+import type { EventReading } from '#readings/trace/trace';
 
 export interface EventLabel {
-  readonly event: TraceEvent;
+  readonly event: EventReading;
   /** Where the event stands, and where its number does: moved aside when the next one is too close. */
   readonly x: number;
   readonly textX: number;
 }
 
-type Group = readonly { readonly event: TraceEvent; readonly x: number }[];
+type Group = readonly { readonly event: EventReading; readonly x: number }[];
 
 const AIR = 12; // px: how far numbers may stand beside the plot
 const ASIDE = 50; // px: how far from its event a number still tells which it is
 
-const textWidth = ({ number }: TraceEvent) => 5 + 7 * number.length; // px, with a gap
+const textWidth = ({ number }: EventReading) => 5 + 7 * number.length; // px, with a gap
 const widthOf = (group: Group) => group.reduce((sum, { event }) => sum + textWidth(event), 0);
 /** A group of touching texts stands around the middle of its events. */
 function leftOf(group: Group, { width }: Plot) {
@@ -25,7 +26,7 @@ function leftOf(group: Group, { width }: Plot) {
  * Numbers above the plot, also for events a little before its start; neighbours don't cover each other. In a crowd only
  * some have one, until the plot is zoomed.
  */
-export function placeLabels(events: readonly TraceEvent[], plot: Plot): EventLabel[] {
+export function placeLabels(events: readonly EventReading[], plot: Plot): EventLabel[] {
   const before = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // km; no further than the axis
   const shown = events
     .filter(({ km }) => km >= plot.left - before && km <= plot.right)

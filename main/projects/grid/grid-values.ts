@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { applyColumnTransform, columnsData, resolveCdmPath, type CDM, type CdmTest, type ResultsGridRow } from '#cdm';
 import { inspectionVerdicts } from './inspection-verdicts.ts';
-import { withLengthInMetres } from './length-in-metres.ts';
+import { withLengthInMetres } from '#readings/length-in-metres';
 
 /** The common columns of a row as the document has them; what the user has set himself takes their place. */
 export type CommonValues = Pick<

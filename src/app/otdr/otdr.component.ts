@@ -8,9 +8,9 @@ import { SharedService } from '../state/shared.service.ts';
 import { chartState } from '../trace/chart-state.ts';
 import { LineChartComponent } from '../trace/line-chart.component.ts';
 import { EventsDisplayTogglesComponent } from './events-display-toggles.component.ts';
-import { eventTable } from './events-table/event-table.ts';
+import { eventTable } from '#readings/events/event-table';
 import { EventsTableV2Component } from './events-table/events-table.component.ts';
-import { fiberLine } from './fiber-line.ts';
+import { fiberLine } from '#readings/fiber-line';
 
 const tabs = [
   { name: 'trace', label: $localize`Trace` },

@@ -1,4 +1,4 @@
-import { markerKeys, type MarkerKey, type Markers } from '#charts/trace/trace';
+import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace';
 import { bringIntoWindow, keepInRange, restoreOrder, takeMarkers } from './arrange-markers.ts';
 
 const locked = (keys = '') => new Set([...keys] as MarkerKey[]);

@@ -1,4 +1,5 @@
-import type { MarkerKey, Markers, Window } from '#charts/trace/trace';
+import type { Window } from '#charts/trace/plot';
+import type { MarkerKey, Markers } from '#readings/trace/trace';
 
 type Range = Pick<Window, 'left' | 'right'>;
 type Locked = ReadonlySet<MarkerKey>;

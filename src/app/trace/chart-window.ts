@@ -1,4 +1,4 @@
-import type { Window } from '#charts/trace/trace';
+import type { Window } from '#charts/trace/plot';
 
 /** What a chart shows and how it came there. */
 export interface Zoom {

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
 import { formatDistance, type DistanceUnit } from '#cdm';
-import type { Markers } from '#charts/trace/trace';
+import type { Markers } from '#readings/trace/trace';
 
 export interface CriteriaFailure {
   readonly error: string;

@@ -1,4 +1,5 @@
-import { markerKeys, type MarkerKey, type Markers, type Plot } from '#charts/trace/trace';
+import type { Plot } from '#charts/trace/plot';
+import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace';
 import { xOf } from '#charts/trace/scene';
 
 export interface MarkerHead {

@@ -1,5 +1,5 @@
 import { Service, signal } from '@angular/core';
-import { markerKeys, type MarkerKey } from '#charts/trace/trace';
+import { markerKeys, type MarkerKey } from '#readings/trace/trace';
 
 /** In the page's storage; only the text "false" switches the markers of the trace chart off. */
 export const LS_KEY_ABC_MARKERS_ENABLED = 'markerPanel.abcMarkersEnabled';

@@ -1,7 +1,8 @@
 import { computed, inject, type Signal, type WritableSignal } from '@angular/core';
-import { placeMarkers } from '#charts/trace/place-markers';
-import { readMarkers } from '#charts/trace/read-markers';
-import type { MarkerKey, Markers, Trace, Window } from '#charts/trace/trace';
+import { placeMarkers } from '#readings/trace/place-markers';
+import { readMarkers } from '#readings/trace/read-markers';
+import type { Window } from '#charts/trace/plot';
+import type { MarkerKey, Markers, Trace } from '#readings/trace/trace';
 import { bringIntoWindow, keepInRange, restoreOrder, takeMarkers } from './arrange-markers.ts';
 import { MarkerSettingsService } from './marker-settings.service.ts';
 import { adjacentSample, moveAllMarkers, moveMarker } from './move-marker.ts';

@@ -1,4 +1,4 @@
-import { markerKeys, type MarkerKey, type Markers } from '#charts/trace/trace';
+import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace';
 import { adjacentSample, moveAllMarkers, moveMarker } from './move-marker.ts';
 
 const markers: Markers = { a: 1, A: 2, c: 5, B: 8, b: 9 };

@@ -1,5 +1,6 @@
-import { nearestSample } from '#charts/trace/levels';
-import { markerKeys, type MarkerKey, type Markers, type Window } from '#charts/trace/trace';
+import { nearestSample } from '#readings/trace/levels';
+import type { Window } from '#charts/trace/plot';
+import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace';
 
 /** What limits the moves of markers. */
 export interface MarkerLimits {

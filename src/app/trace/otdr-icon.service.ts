@@ -4,7 +4,7 @@ import {
   inferEventIconFromProperties,
   normalizeEventTypeName,
   resolveEventIconName,
-} from '#charts/event-icon';
+} from '#readings/events/event-icon';
 import { AssetImageService } from '../shared/images/asset-image.service.ts';
 
 const labels: Readonly<Record<string, string>> = {

@@ -1,4 +1,4 @@
-import type { Plot, Window } from '#charts/trace/trace';
+import type { Plot, Window } from '#charts/trace/plot';
 import { followPointer } from '#kit/pointer/follow-pointer';
 import { panWindow } from './chart-window.ts';
 

@@ -1,5 +1,6 @@
 import { computed, type Signal, type WritableSignal } from '@angular/core';
-import type { Trace, Window } from '#charts/trace/trace';
+import type { Window } from '#charts/trace/plot';
+import type { Trace } from '#readings/trace/trace';
 import {
   canUndo,
   isZoomed,

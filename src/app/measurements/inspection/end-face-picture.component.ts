@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { Picture } from './end-face-view.ts';
+import type { Picture } from '#readings/measurements/end-face-view';
 
 /** What the microscope saw, in its own size where there is room, with the drawing of the zones over it. */
 @Component({

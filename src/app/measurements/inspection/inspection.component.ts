@@ -2,7 +2,7 @@ import { Component, computed, input, signal } from '@angular/core';
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import type { CDM, InspectionTest } from '#cdm';
 import { TableComponent } from '#kit/grid/table.component';
-import { endFaceView } from './end-face-view.ts';
+import { endFaceView } from '#readings/measurements/end-face-view';
 import { EndFacePictureComponent } from './end-face-picture.component.ts';
 import { zoneColumns } from './inspection-columns.ts';
 

@@ -9,7 +9,7 @@ import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
 import { userDecimals } from '../../shared/user-decimals.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { lossColumns } from './tier1-columns.ts';
-import { tier1View } from './tier1-view.ts';
+import { tier1View } from '#readings/measurements/tier1-view';
 
 /** Length and losses of a link, one tab for each wavelength. */
 @Component({

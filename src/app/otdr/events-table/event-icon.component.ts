@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { DarkModeService } from '../../state/dark-mode.service.ts';
 import { OtdrIconService } from '../../trace/otdr-icon.service.ts';
-import type { EventGroup } from './event-table.ts';
+import type { EventGroup } from '#readings/events/event-table';
 
 /** What an event is, as the shape that a trace has there; with a star when the user has placed it. */
 @Component({

@@ -7,7 +7,7 @@ import { elementSize } from '../../trace/element-size.ts';
 import { EventMenuComponent, type EditableEvent } from '../../trace/event-menu.component.ts';
 import { traceColor } from '../../trace/trace-color.ts';
 import { EventIconComponent } from './event-icon.component.ts';
-import type { EventGroup, EventTable } from './event-table.ts';
+import type { EventGroup, EventTable } from '#readings/events/event-table';
 import { groupsInView } from './groups-in-view.ts';
 import { quantities, valueText } from './value-text.ts';
 

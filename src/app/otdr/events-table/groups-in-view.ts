@@ -1,5 +1,5 @@
 import { bisectLeft, bisectRight, cumsum, range } from 'd3-array';
-import type { EventGroup } from './event-table.ts';
+import type { EventGroup } from '#readings/events/event-table';
 
 const ROW = 26; // px, as --lum-row
 const SPARE = 12 * ROW; // drawn above and below, for the next turn of the wheel

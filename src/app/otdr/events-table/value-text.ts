@@ -1,5 +1,5 @@
 import { roundNumber } from '#cdm';
-import type { Quantity } from './event-table.ts';
+import type { Quantity } from '#readings/events/event-table';
 
 export const quantities: Readonly<Record<Quantity, { readonly label: string; readonly decimals: number }>> = {
   loss: { label: $localize`Loss (dB)`, decimals: 3 },

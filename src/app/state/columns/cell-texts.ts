@@ -1,6 +1,6 @@
 import { formatDate, formatNumber } from '@angular/common';
 import { convertDistanceFromKm, getDistanceDecimals, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
-import { normalizeDirection } from '#charts/trace/trace-label';
+import { normalizeDirection } from '#readings/trace/trace-label';
 import { hexText } from '#kit/text/bytes';
 
 /** The instrument found no value: an exact 0 where the column says so, or the mark for it. */

@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import type { MarkerReadings } from '#charts/trace/read-markers';
+import type { MarkerReadings } from '#readings/trace/read-markers';
 
 /** The tabs of OTDR and combined results. */
 export type MeasurementTab = 'trace' | 'events' | 'il-orl' | 'link-map';

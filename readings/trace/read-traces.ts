@@ -1,6 +1,6 @@
 import { bisectLeft } from 'd3-array';
 import { cdmFor, RvlnCdm, type CDM, traceColumns, type OtdrMeasurement } from '#cdm';
-import { readEvents } from './read-events.ts';
+import { readEvents } from '../events/read-events.ts';
 import { traceDirection, traceLabel } from './trace-label.ts';
 import { noiseDb, type Trace } from './trace.ts';
 

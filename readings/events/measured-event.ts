@@ -1,6 +1,6 @@
 import { HCF_BOUNDARY_NATURES, LINK_LOSS_SENTINEL, OtdrMeasurement, type EventRecord } from '#cdm';
-import { endsFiber, normalizeEventTypeName, resolveEventIconName } from '#charts/event-icon';
-import { eventKm, isFailed } from '#charts/trace/read-events';
+import { endsFiber, normalizeEventTypeName, resolveEventIconName } from './event-icon.ts';
+import { eventKm, isFailed } from './read-events.ts';
 
 /** A value of one event in one measurement. */
 export interface MeasuredValue {

@@ -1,9 +1,9 @@
 import { LINK_LOSS_SENTINEL, OtdrMeasurement, type EventRecord } from '#cdm';
-import { endsFiber, resolveEventIconName } from '../event-icon.ts';
-import type { TraceEvent } from './trace.ts';
+import { endsFiber, resolveEventIconName } from './event-icon.ts';
+import type { EventReading } from '../trace/trace.ts';
 
 /** The events of a measured result without its slopes, which are stretches of fibre. */
-export function readEvents(stored: readonly (EventRecord | null | undefined)[], kmPerUnit: number): TraceEvent[] {
+export function readEvents(stored: readonly (EventRecord | null | undefined)[], kmPerUnit: number): EventReading[] {
   const events = stored.filter(
     (event) => event != null && (event.eventType ?? event.EventType ?? event.type) !== 'Slope',
   ) as EventRecord[];
@@ -38,7 +38,7 @@ export function eventKm({ distanceM, distance }: EventRecord, kmPerUnit: number)
   return stored === undefined ? undefined : stored * kmPerUnit;
 }
 
-function cableOf(type: string): TraceEvent['cable'] {
+function cableOf(type: string): EventReading['cable'] {
   if (/launch[_ ]?cable|first_connect/i.test(type)) return 'launch';
   return /receive[_ ]?cable/i.test(type) ? 'receive' : undefined;
 }

@@ -1,5 +1,5 @@
 import { OtdrCdm, type CDM } from '#cdm';
-import { traceDirection } from '#charts/trace/trace-label';
+import { traceDirection } from './trace/trace-label.ts';
 
 /** The fibre of a result in one line, as its first measurement tells it. */
 export function fiberLine(document: CDM) {

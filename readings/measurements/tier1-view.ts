@@ -1,5 +1,5 @@
 import type { Tier1Configuration, Tier1Loss, Tier1Test } from '#cdm';
-import { toKilometres } from '../to-kilometres.ts';
+import { toKilometres } from '../length-in-metres.ts';
 
 /** A loss and length test as its view shows it. */
 export function tier1View({ configuration, results }: Tier1Test) {

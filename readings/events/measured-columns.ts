@@ -9,7 +9,7 @@ import {
   type CDM,
   type OtdrMeasurement,
 } from '#cdm';
-import { traceDirection } from '#charts/trace/trace-label';
+import { traceDirection } from '../trace/trace-label.ts';
 import { measuredEvent, type MeasuredEvent } from './measured-event.ts';
 
 /** One wavelength in one direction. */

@@ -1,4 +1,4 @@
-import type { Markers, Trace, TraceEvent } from './trace.ts';
+import type { Markers, Trace, EventReading } from './trace.ts';
 
 /** The smallest step that keeps a marker off the end of a trace. */
 const nudge = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
@@ -7,7 +7,7 @@ const nudge = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
  * Where markers start: a and b at the ends of the trace, A and B around the fibre without its
  * launch and receive cables, c between them.
  */
-export function placeMarkers({ km }: Trace, events: readonly TraceEvent[]): Markers {
+export function placeMarkers({ km }: Trace, events: readonly EventReading[]): Markers {
   if (!km.length) return { a: 0, A: 0.25, c: 0.5, B: 0.75, b: 1 };
   const [first, last] = [km[0]!, km[km.length - 1]!];
   const typed = events.map(({ km, type, endsFiber }) => ({

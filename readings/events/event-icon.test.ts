@@ -31,6 +31,6 @@ for (const [what, event, index, icon] of [
   test(`icon of an unnamed event: ${what}`, () => assert.equal(resolveEventIconName(event, index, 3), icon));
 
 test('every icon has its pictures, for the light and the dark theme', () => {
-  const file = (name: string) => new URL(`../assets/otdr-icons/${name}.png`, import.meta.url);
+  const file = (name: string) => new URL(`../../assets/otdr-icons/${name}.png`, import.meta.url);
   for (const icon of eventIcons) for (const name of [icon, `${icon}-white`]) assert.ok(existsSync(file(name)), name);
 });
