@@ -1,7 +1,8 @@
 import type { Api, ApiEvents, FileAccess, HostMessages } from './api.ts';
+import type { Nimbrel, NimbrelEvents } from './cloud.ts';
 import type { DialogEvents, Dialogs } from './dialogs.ts';
 import type { DatabaseEvents, ProjectDatabase } from './db.ts';
-import type { Instrument, InstrumentEvents, Nimbrel, NimbrelEvents } from './instrument.ts';
+import type { Instrument, InstrumentEvents } from './instrument.ts';
 import type {
   Automation,
   AutomationEvents,
