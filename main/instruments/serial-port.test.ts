@@ -1,0 +1,25 @@
+import assert from 'node:assert/strict';
+import { once } from 'node:events';
+import { test } from 'node:test';
+import { playedBench } from '#test/instruments/played-bench';
+import { cannotPlay, Sockets } from '#test/instruments/sockets';
+import { playedUsb } from './played-usb.ts';
+import { openSerialPort } from './serial-port.ts';
+
+test('a port passes on what is said, and ends when its cable is pulled', { skip: cannotPlay }, async (t) => {
+  const sockets = await Sockets.open();
+  t.after(() => sockets.close());
+  await sockets.plug('0805-B1', playedBench().play);
+  const [found] = await playedUsb(sockets.folder).ports();
+  assert(found);
+  assert.deepEqual([found.productId, found.serialNumber], [0x0805, 'B1']);
+
+  const port = await openSerialPort(found.path, true);
+  const answer = new Promise<string>((resolve) => port.listen((piece) => resolve(piece.toString())));
+  await port.write('*IDN?\n');
+  assert.match(await answer, /^Tarnell,.*\n$/);
+  const gone = once(port.gone, 'abort');
+  await sockets.pull('0805-B1');
+  await gone;
+  await assert.rejects(port.write('*IDN?\n'));
+});

@@ -1,0 +1,78 @@
+import { takeTurns } from './in-turn.ts';
+
+/** An open port: it ends for good when it is closed or its cable is pulled. */
+export interface SerialPort {
+  readonly gone: AbortSignal;
+  /** Hands over each piece as it arrives. */
+  listen(receive: (piece: Buffer) => void): void;
+  /** Comes back when the port has taken everything; what is written meanwhile follows. */
+  write(data: string | Uint8Array): Promise<void>;
+  close(): void;
+}
+
+/** What we use of the library, whose own types can't be resolved. */
+interface Binding {
+  list(): Promise<{ path: string; vendorId?: string; productId?: string; serialNumber?: string }[]>;
+  open(options: { path: string; baudRate: number; rtscts: boolean }): Promise<OpenPort>;
+}
+interface OpenPort {
+  read(into: Buffer, offset: number, length: number): Promise<{ bytesRead: number }>;
+  write(data: Buffer): Promise<void>;
+  close(): Promise<void>;
+}
+
+const OPEN_LIMIT_MS = 5000;
+/** An instrument that takes nothing for so long will not take the rest. */
+const WRITE_LIMIT_MS = 30_000;
+
+/** Loaded when it is first needed: that takes 50 ms. */
+export async function loadSerialPorts(): Promise<Binding> {
+  const { autoDetect } = await import('@serialport/bindings-cpp');
+  return autoDetect();
+}
+
+export async function openSerialPort(path: string, rtscts = false): Promise<SerialPort> {
+  const opening = loadSerialPorts().then((ports) => ports.open({ path, baudRate: 115_200, rtscts })); // USB has no baud rate
+  const port = await inTime(opening);
+  const gone = new AbortController();
+  const inTurn = takeTurns();
+  const close = () => {
+    if (gone.signal.aborted) return;
+    gone.abort();
+    port.close().catch(() => {}); // the cable may be gone
+  };
+
+  async function read(receive: (piece: Buffer) => void) {
+    const buffer = Buffer.alloc(65_536);
+    while (!gone.signal.aborted) {
+      const { bytesRead } = await port.read(buffer, 0, buffer.length);
+      receive(Buffer.from(buffer.subarray(0, bytesRead)));
+    }
+  }
+
+  return {
+    gone: gone.signal,
+    close,
+    listen: (receive) => void read(receive).then(close, close),
+    write: (data) =>
+      inTurn(async () => {
+        const late = setTimeout(close, WRITE_LIMIT_MS); // the write then fails
+        await port.write(Buffer.from(data)).finally(() => clearTimeout(late));
+      }),
+  };
+}
+
+async function inTime(opening: Promise<OpenPort>): Promise<OpenPort> {
+  let timer: NodeJS.Timeout | undefined;
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('The port did not open')), OPEN_LIMIT_MS);
+  });
+  try {
+    return await Promise.race([opening, late]);
+  } catch (error) {
+    opening.then((port) => port.close()).catch(() => {});
+    throw error;
+  } finally {
+    clearTimeout(timer);
+  }
+}

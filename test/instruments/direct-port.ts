@@ -1,0 +1,27 @@
+import type { SerialPort } from '../../main/instruments/serial-port.ts';
+import type { PlayedInstrument } from './sockets.ts';
+
+/** A played instrument without a terminal, for tests of what is said. */
+export function directPort(instrument: PlayedInstrument): SerialPort {
+  const gone = new AbortController();
+  const absent = async () => {
+    throw new Error('A played instrument needs sockets for that');
+  };
+  let receive: (piece: Buffer) => void = () => {};
+  const hear = instrument({
+    say: (data) => queueMicrotask(() => gone.signal.aborted || receive(Buffer.from(data))),
+    leave: async () => gone.abort(),
+    comeBack: absent,
+    becomeDrive: absent,
+    leaveDrive: absent,
+  });
+  return {
+    gone: gone.signal,
+    listen: (listener) => void (receive = listener),
+    async write(data) {
+      if (gone.signal.aborted) throw new Error('Port is not open');
+      hear(Buffer.from(data));
+    },
+    close: () => gone.abort(),
+  };
+}

@@ -1,0 +1,27 @@
+import { benchWords, IDENTIFY } from '../../main/instruments/wire-words.ts';
+import { playedLine, readStoredFile, type StoredFiles } from './played-line.ts';
+
+interface Bench {
+  files?: StoredFiles;
+  version?: string;
+  model?: string;
+}
+
+/** Jobs and label lists only show in `heard`. */
+export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Tarnell 4' }: Bench = {}) {
+  const info = { assetType: 'TARNELL', model, uniqueId: 'B-2041', swVersion: version };
+  const paths = () => Object.keys(files);
+  const projects = () => [...new Set(paths().map((path) => path.split('/')[0]))];
+
+  return playedLine((line) => {
+    if (line === IDENTIFY) return `Tarnell,${model},TF-4/01,B-2041,${version}`;
+    if (line === benchWords.info) return JSON.stringify(info);
+    if (line === benchWords.error) return '0,"No error"';
+    if (line === benchWords.projects) return JSON.stringify(projects());
+    if (line.startsWith(benchWords.files())) return JSON.stringify(paths());
+    if (line.startsWith(benchWords.job('').slice(0, -1))) return 'OK';
+    if (line.endsWith('?') || line.includes('? '))
+      return readStoredFile(line, files, benchWords.file) ?? benchWords.refusal;
+    return undefined;
+  });
+}

@@ -1,0 +1,54 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { IDENTIFY, METER_MAKER, pocketDrive, pocketWords } from '../../main/instruments/wire-words.ts';
+import { playedLine, readStoredFile, type StoredFiles } from './played-line.ts';
+import type { Socket } from './sockets.ts';
+
+interface Meter {
+  files?: StoredFiles;
+  versions?: { app: string; boot: string; radio: string };
+}
+
+/** It can be upgraded: `drive` then says where the files stand that were put on its drive. */
+export function playedMeter({
+  files = {},
+  versions = { app: 'v03.03.03', boot: 'v01.02', radio: '1.43' },
+}: Meter = {}) {
+  const state = { versions, drive: '', staysAway: false };
+  const answers: Record<string, () => string> = {
+    [IDENTIFY]: () => `${METER_MAKER},Pindle,123/04,M-77,${state.versions.app}`,
+    [pocketWords.info]: () =>
+      JSON.stringify({ assetType: 'PINDLE', model: 'Pindle 123', uniqueId: 'M-77', swVersion: state.versions.app }),
+    [pocketWords.projects]: () => JSON.stringify([...new Set(Object.keys(files).map((path) => path.split('/')[0]))]),
+    [pocketWords.files]: () => JSON.stringify(Object.keys(files)),
+    [pocketWords.appVersion]: () => state.versions.app,
+    [pocketWords.bootVersion]: () => state.versions.boot,
+    [pocketWords.radioVersion]: () => state.versions.radio,
+  };
+
+  async function restart(socket: Socket) {
+    await socket.leave();
+    if (state.staysAway) return;
+    await wait(300);
+    await socket.comeBack();
+  }
+  async function beDrive(socket: Socket) {
+    await socket.leave();
+    const drive = await socket.becomeDrive();
+    while (!existsSync(join(drive, pocketDrive.leave.file))) await wait(20);
+    state.drive = await socket.leaveDrive();
+    await socket.comeBack();
+  }
+
+  const line = playedLine((command, socket) => {
+    if (command === pocketWords.becomeDrive) void beDrive(socket);
+    else if (
+      [pocketWords.applyDrive, pocketWords.restart, pocketWords.restartAfterRadio].some((word) => word === command)
+    )
+      void restart(socket);
+    else return answers[command]?.() ?? readStoredFile(command, files, pocketWords.file);
+    return undefined;
+  });
+  return Object.assign(line, { state });
+}
