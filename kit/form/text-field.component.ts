@@ -1,0 +1,53 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+import { FormField, type FieldTree } from '@angular/forms/signals';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { errorOf, showErrors } from './show-errors.ts';
+
+/** A text of a form: `<kit-text-field i18n-label label="Site" [field]="fields.site" first />` */
+@Component({
+  selector: 'kit-text-field',
+  imports: [FormField, MatFormFieldModule, MatInputModule],
+  providers: [showErrors],
+  template: `
+    <mat-form-field>
+      <mat-label>{{ label() }}</mat-label>
+      @if (rows() > 1) {
+        <textarea
+          matInput
+          [formField]="field()"
+          [rows]="rows()"
+          [placeholder]="placeholder()"
+          [attr.cdkFocusInitial]="first() ? '' : null"
+        ></textarea>
+      } @else {
+        <input
+          matInput
+          autocomplete="off"
+          [type]="type()"
+          [formField]="field()"
+          [placeholder]="placeholder()"
+          [attr.cdkFocusInitial]="first() ? '' : null"
+        />
+      }
+      @if (hint()) {
+        <mat-hint>{{ hint() }}</mat-hint>
+      }
+      <mat-error>{{ errorOf(field()) }}</mat-error>
+    </mat-form-field>
+  `,
+  styleUrl: './field.scss',
+})
+export class TextFieldComponent {
+  readonly field = input.required<FieldTree<string>>();
+  readonly label = input.required<string>();
+  /** The dialog opens with the keyboard in it. */
+  readonly first = input(false, { transform: booleanAttribute });
+  readonly placeholder = input('');
+  readonly hint = input('');
+  readonly type = input<'text' | 'email' | 'password' | 'tel' | 'url'>('text');
+  /** More than one make it an area, in which Enter begins a new line. */
+  readonly rows = input(1);
+
+  protected readonly errorOf = errorOf;
+}
