@@ -13,24 +13,54 @@ const mayImport = {
   forms: ['kit'],
   src: ['cdm', 'readings', 'edits', 'charts', 'bridge', 'kit', 'forms'],
 };
+/** Each may import those before it. */
+const common = ['state', 'shared', 'commands'];
+const commonFor = (feature) => common.slice(0, common.includes(feature) ? common.indexOf(feature) : common.length);
+
+/**
+ * Which other features each feature of the screens may import: those whose component it shows, never in a circle. All
+ * may import `state`, `commands` and `shared`; only `frame` knows them all.
+ */
+const mayShow = {
+  ...Object.fromEntries(common.map((folder) => [folder, []])),
+  trace: [],
+  import: [],
+  configuration: [],
+  cloud: [],
+  'hollow-core': [],
+  reports: [],
+  instruments: [],
+  results: [],
+  otdr: ['trace'],
+  measurements: ['otdr', 'trace'],
+  detail: ['measurements', 'otdr', 'configuration'],
+  grid: ['import'],
+  workspace: ['grid', 'detail', 'import'],
+  jobs: ['configuration'],
+  settings: ['cloud'],
+};
+const features = Object.keys(mayShow).concat('frame').join('|');
+
 const ours = [...Object.keys(mayImport), 'test'].join('|');
-const layers = Object.entries(mayImport).map(([folder, allowed]) => ({
-  files: [`${folder}/**/*.ts`],
+/** Imports of a folder by package name or by way of a folder above, but for those allowed. */
+const only = (folder, allowed, among) => ({
+  regex: `^(?:#|(?:\\.\\./)+)(?!(?:${[folder, ...allowed].join('|')})(?:/|$))(?:${among})(?:/|$)`,
+  message: `${folder}/ may import: ${allowed.join(', ') || 'nothing of ours'}`,
+});
+const restricted = (files, patterns) => ({
+  files: [files],
   ignores: ['**/*.test.ts', '**/*.spec.ts'],
-  rules: {
-    '@typescript-eslint/no-restricted-imports': [
-      'error',
-      {
-        patterns: [
-          {
-            regex: `^(?:#|(?:\\.\\./)+)(?!(?:${[folder, ...allowed].join('|')})(?:/|$))(?:${ours})(?:/|$)`,
-            message: `${folder}/ may import: ${allowed.join(', ') || 'nothing of ours'}`,
-          },
-        ],
-      },
-    ],
-  },
-}));
+  rules: { '@typescript-eslint/no-restricted-imports': ['error', { patterns }] },
+});
+const layers = Object.entries(mayImport).map(([folder, allowed]) =>
+  restricted(`${folder}/**/*.ts`, [only(folder, allowed, ours)]),
+);
+const screens = Object.entries(mayShow).map(([feature, shown]) =>
+  restricted(`src/app/${feature}/**/*.ts`, [
+    only('src', mayImport.src, ours),
+    only(feature, [...commonFor(feature), ...shown], features),
+  ]),
+);
 
 export default tseslint.config(
   { ignores: ['dist', '.angular', '**/*.js'] },
@@ -41,4 +71,5 @@ export default tseslint.config(
     },
   },
   ...layers,
+  ...screens,
 );

@@ -5,8 +5,9 @@ import type { Secrets } from '../settings/secrets.ts';
 import type { Reading } from '../store/reading.ts';
 import type { Store } from '../store/store.ts';
 import type { Transaction } from '../store/transaction.ts';
+import type { Workers } from '../work/workers.ts';
 import type { ProjectCache } from './cache/project-cache.ts';
-import type { Workers } from './work/workers.ts';
+import type { ProjectTasks } from './tasks.ts';
 
 /** Notes that the documents of a project are to go; what is left of them goes at the next start. */
 export interface PendingRemoval {
@@ -25,7 +26,7 @@ export type ProjectTransaction = Transaction<ProjectStoreDocument>;
 export interface ProjectContext {
   readonly store: ProjectStore;
   readonly cache: ProjectCache;
-  readonly workers: Workers;
+  readonly workers: Workers<ProjectTasks>;
   readonly log: Log;
   readonly push: Push;
   readonly secrets: Secrets;

@@ -1,12 +1,13 @@
 import { parentPort, Worker } from 'node:worker_threads';
-import type { Workers } from '../work/workers.ts';
+import type { Workers } from '../../work/workers.ts';
+import type { ProjectTasks } from '../tasks.ts';
 
 /** What a worker tells: any number of progress messages, then its answer. */
 type WorkerMessage<Progress, Answer> = { type: 'progress'; progress: Progress } | { type: 'complete'; answer: Answer };
 
 /** Runs a worker to its end, or to the program's, beside the host's event loop. */
 export function runWorker<Progress, Answer>(
-  workers: Workers,
+  workers: Pick<Workers<ProjectTasks>, 'adopt'>,
   script: URL,
   task: unknown,
   onProgress: (progress: Progress) => void,

@@ -6,6 +6,7 @@ import { MAT_TOOLTIP_DEFAULT_OPTIONS } from '@angular/material/tooltip';
 import { provideRouter, withComponentInputBinding } from '@angular/router';
 import { showHostDialogs } from '../shared/host-dialogs/show-host-dialogs.ts';
 import { routes } from '../routes.ts';
+import { provideCommandActions } from './command-actions.ts';
 import { showAtOnce } from './show-at-once.ts';
 import { showErrors } from './show-errors.ts';
 
@@ -13,6 +14,7 @@ import { showErrors } from './show-errors.ts';
 export const frameProviders = [
   provideBrowserGlobalErrorListeners(),
   showErrors,
+  provideCommandActions,
   provideAppInitializer(showHostDialogs),
   provideAppInitializer(showAtOnce),
   provideRouter(routes, withComponentInputBinding()),

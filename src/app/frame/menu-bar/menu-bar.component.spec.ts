@@ -4,7 +4,8 @@ import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import type { ProjectDatabase } from '#bridge/db';
 import { DatabaseBridgeService, ReportBridgeService } from '../../state/bridge.ts';
 import { SharedService } from '../../state/shared.service.ts';
-import { Commands } from '../commands/commands.ts';
+import { Commands } from '../../commands/commands.ts';
+import { provideCommandActions } from '../command-actions.ts';
 import { MenuBarComponent } from './menu-bar.component.ts';
 
 beforeEach(() => {
@@ -18,6 +19,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([]),
+      provideCommandActions,
       { provide: DatabaseBridgeService, useValue: database },
       { provide: ReportBridgeService, useValue: { getReportsCatalog: async () => catalogue } },
     ],

@@ -3,7 +3,7 @@ import { Component, inject, resource } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ApiBridgeService } from '../../state/bridge.ts';
 import { SharedService } from '../../state/shared.service.ts';
-import { CommandMenuComponent } from '../commands/command-menu.component.ts';
+import { CommandMenuComponent } from '../../commands/command-menu.component.ts';
 import {
   helpMenu,
   projectMenu,
@@ -13,8 +13,8 @@ import {
   sourceFilesGroup,
   utilitiesMenu,
   type Menu,
-} from '../commands/menus.ts';
-import { NativeMenuService } from '../commands/native-menu.service.ts';
+} from '../../commands/menus.ts';
+import { NativeMenuService } from './native-menu.service.ts';
 import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts';
 
 /** The six menus of the projects page, and the switch between its two layouts. */

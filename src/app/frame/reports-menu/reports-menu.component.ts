@@ -1,7 +1,7 @@
 import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
 import { Component, inject } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
-import { Commands } from '../commands/commands.ts';
+import { Commands } from '../../commands/commands.ts';
 import { reportLabels } from './report-items.ts';
 import { ReportsCatalogue } from './reports-catalogue.ts';
 

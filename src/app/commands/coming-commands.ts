@@ -2,7 +2,7 @@ import type { CommandId } from './command-table.ts';
 
 /**
  * Commands whose feature is still to come: they stand in their place, disabled. Who builds the feature
- * takes its entry out; the compiler then asks for the command's action in `command-actions.ts`.
+ * takes its entry out; the compiler then asks for the command's action in `frame/command-actions.ts`.
  */
 export const comingCommands = [
   'project-column-manager',

@@ -1,13 +1,13 @@
 import { readFileSync } from 'node:fs';
-import { type Preparation, prepareResult } from '../import/prepare-result.ts';
-import { whyUnreadable } from '../import/why-unreadable.ts';
-import { rebuildDocument } from '../reparse/rebuild-document.ts';
-import { refreshLinkLoss } from '../reparse/link-loss.ts';
-import { fileNameOf } from '../results/file-name.ts';
+import { type Preparation, prepareResult } from './import/prepare-result.ts';
+import { whyUnreadable } from './import/why-unreadable.ts';
+import { rebuildDocument } from './reparse/rebuild-document.ts';
+import { refreshLinkLoss } from './reparse/link-loss.ts';
+import { fileNameOf } from './results/file-name.ts';
 
 /** What runs beside the host's event loop: plain functions over values that can be copied. */
 export const tasks = { prepareResult, prepareFile, rebuildDocument, refreshLinkLoss };
-export type Tasks = typeof tasks;
+export type ProjectTasks = typeof tasks;
 
 function prepareFile(path: string, sealKey?: string): Preparation {
   let content: Uint8Array;

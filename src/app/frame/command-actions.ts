@@ -1,0 +1,15 @@
+import { CommandActions, type Actions } from '../commands/commands.ts';
+import { importActions } from '../import/import-actions.ts';
+import { projectActions } from '../workspace/project-actions.ts';
+import { helpActions } from './documents/help-actions.ts';
+import { resultActions } from './result-commands/result-actions.ts';
+
+/** The actions of all features; the compiler names a command that lacks one. */
+const commandActions = (): Actions => ({
+  ...resultActions(),
+  ...helpActions(),
+  ...importActions(),
+  ...projectActions(),
+});
+
+export const provideCommandActions = { provide: CommandActions, useFactory: commandActions };
