@@ -1,12 +1,23 @@
 import { spawn } from 'node:child_process';
 import { chmodSync } from 'node:fs';
-import { openWithSystem } from '../files/open-with-system.ts';
 
-/** Hands over to the installer, which outlives us. */
-export function installUpdate(path: string) {
-  if (process.platform === 'win32') spawn(path, ['/S'], { detached: true, stdio: 'ignore' }).unref();
-  else {
+const itself = () => [process.execPath, ...process.execArgv, ...process.argv.slice(1)];
+
+/**
+ * Hands over to the installer, which outlives us; after it the program starts again if the user wants that. Names travel
+ * beside the script, so that none can change it.
+ */
+export function installUpdate(path: string, startAgain: boolean, commandLine = itself()) {
+  const options = { detached: true, windowsHide: true, stdio: 'ignore' } as const;
+  const [program = '', ...rest] = startAgain ? commandLine : [];
+  if (process.platform === 'win32') {
+    const script =
+      'Start-Process -Wait $env:INSTALLER /S; if ($env:NEXT) { Start-Process $env:NEXT $env:NEXT_OPTIONS }';
+    const names = { INSTALLER: path, NEXT: program, NEXT_OPTIONS: rest.map((each) => `"${each}"`).join(' ') };
+    spawn('powershell', ['-NoProfile', '-Command', script], { ...options, env: { ...process.env, ...names } }).unref();
+  } else {
     chmodSync(path, 0o755);
-    openWithSystem(path);
+    const open = process.platform === 'darwin' ? 'open -W' : 'xdg-open';
+    spawn('sh', ['-c', `${open} "$0"; [ -z "$1" ] || exec "$@"`, path, program, ...rest], options).unref();
   }
 }

@@ -34,6 +34,7 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
   let offered: UpdateManifest | undefined;
   let downloaded: { version: string; path: string } | undefined;
   let downloading: Promise<void> | undefined;
+  let startsAgain = false;
   const timers: NodeJS.Timeout[] = [];
   const logFailure = (error: unknown) => log.error(describeFailure(error, address, channel, manifest));
 
@@ -77,10 +78,10 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
       timers.push(setTimeout(() => void check(), FIRST_CHECK_MS).unref());
       if (automatic) timers.push(setInterval(() => void check(), REPEAT_MS).unref());
     },
-    /** Ends the checks; what was downloaded is installed now that the program is closed. */
-    close(install: (path: string) => void) {
+    /** Ends the checks; what was downloaded is installed now that the program is closed, and starts if the user wants that. */
+    close(install: (path: string, startAgain: boolean) => void) {
       timers.forEach(clearTimeout);
-      if (downloaded) install(downloaded.path);
+      if (downloaded) install(downloaded.path, startsAgain);
     },
     members: {
       async triggerUpdate() {
@@ -89,7 +90,10 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
           throw error; // the user asked for it, and is told
         });
       },
-      restartApp: async () => exit(),
+      async restartApp() {
+        startsAgain = true;
+        exit();
+      },
     } satisfies Partial<Api>,
   };
 }

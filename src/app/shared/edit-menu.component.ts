@@ -15,7 +15,7 @@ const commands: readonly { command: Command; label: string }[] = [
     <div
       #menu
       class="lum-menu"
-      popover
+      popover="manual"
       role="menu"
       i18n-aria-label
       aria-label="Edit"
@@ -70,6 +70,12 @@ export class EditMenuComponent {
     const first = { capture: true, signal: ending.signal };
     addEventListener('contextmenu', (event) => fieldAt(event) && this.open(event), first);
     addEventListener('keydown', (event) => this.isOpen() && this.handle(event), first);
+    // an automatic popover that opens while the mouse button is down closes as it comes up
+    addEventListener(
+      'mousedown',
+      ({ target }) => this.menu().nativeElement.contains(target as Node) || this.close(),
+      first,
+    );
   }
 
   protected openForText(event: MouseEvent) {

@@ -58,9 +58,11 @@ export class OtdrIconService {
     }
   }
 
+  /** Of a kind that nobody has drawn: the picture of unknown events. */
   async loadIconBase64(iconName: string, isDark: boolean): Promise<string> {
-    const file = `${iconName}${isDark ? '-white' : ''}.png`;
-    return this.iconCache.get(file) || this.load(file);
+    const fileOf = (icon: string) => `${icon}${isDark ? '-white' : ''}.png`;
+    const cached = async (file: string) => this.iconCache.get(file) || this.load(file);
+    return cached(fileOf(iconName)).catch(() => cached(fileOf('Unknown')));
   }
 
   private async load(file: string): Promise<string> {

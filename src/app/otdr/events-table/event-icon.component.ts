@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { DarkModeService } from '../../state/dark-mode.service.ts';
 import { OtdrIconService } from '../../trace/otdr-icon.service.ts';
 import type { EventGroup } from '#readings/events/event-table';
@@ -7,7 +7,7 @@ import type { EventGroup } from '#readings/events/event-table';
 @Component({
   selector: 'app-event-icon',
   template: `
-    <img #icon alt="" [src]="picture()" (error)="icon.hidden = true" (load)="icon.hidden = false" />
+    <img alt="" [src]="picture()" (error)="missing.set(icon())" />
     @if (isFalse()) {
       <small i18n>False</small>
     } @else if (group().isHcf) {
@@ -52,9 +52,12 @@ export class EventIconComponent {
 
   private readonly icons = inject(OtdrIconService);
   private readonly isDark = inject(DarkModeService).isDarkModeEnabled;
+  protected readonly icon = computed(() => (this.group().isSection ? 'Slope' : this.group().event.icon));
+  /** Instruments may name kinds of events that nobody has drawn. */
+  protected readonly missing = signal('');
   protected readonly picture = computed(() => {
-    const { isSection, event } = this.group();
-    return `assets/otdr-icons/${isSection ? 'Slope' : event.icon}${this.isDark() ? '-white' : ''}.png`;
+    const icon = this.icon() === this.missing() ? 'Unknown' : this.icon();
+    return `assets/otdr-icons/${icon}${this.isDark() ? '-white' : ''}.png`;
   });
   protected readonly name = computed(() => {
     const { isSection, isHcf, event } = this.group();
