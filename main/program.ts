@@ -63,7 +63,6 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     visible,
     size: settings.get('window', { width: 1200, height: 800 }),
     development: Boolean(process.env['LOAD_FROM_URL']),
-    cloudHost: build.cloudHost || undefined,
   });
   logPage(window, log);
   const dialogs = openDialogs(window);

@@ -1,7 +1,6 @@
 import type { Push } from '#bridge/objects';
 import type { FolderDocument, ProjectDocument, ResultDocument, StoredDocument } from '#bridge/db';
 import type { Log } from '../log.ts';
-import type { Secrets } from '../settings/secrets.ts';
 import type { Reading } from '../store/reading.ts';
 import type { Store } from '../store/store.ts';
 import type { Transaction } from '../store/transaction.ts';
@@ -29,7 +28,6 @@ export interface ProjectContext {
   readonly workers: Workers<ProjectTasks>;
   readonly log: Log;
   readonly push: Push;
-  readonly secrets: Secrets;
   /** Opens sealed instrument files. */
   readonly sealKey: () => string | undefined;
 }

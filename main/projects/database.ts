@@ -24,7 +24,7 @@ const indexes = [
 const CACHE_SWEEP_MS = 60_000;
 
 /** What the host lends to its project database. */
-export interface ProjectsOptions extends Pick<ProjectContext, 'push' | 'log' | 'secrets' | 'sealKey'> {
+export interface ProjectsOptions extends Pick<ProjectContext, 'push' | 'log' | 'sealKey'> {
   /** Holds the program's stores, each in a folder of its own. */
   folder: string;
 }

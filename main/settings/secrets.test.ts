@@ -1,16 +1,25 @@
 import assert from 'node:assert/strict';
-import { mkdtemp, rm, stat } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { test } from 'node:test';
+import { noKeyring, playedKeyring } from '#test/played-keyring';
 import { openSecrets } from './secrets.ts';
 
 test('a secret opens in the next run of the same user only', async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'lumatrace-secrets-'));
-  const sealed = openSecrets(folder).seal('tökén');
-  assert.equal(openSecrets(folder).open(sealed), 'tökén');
-  assert.equal(openSecrets(join(folder, 'other')).open(sealed), undefined);
-  assert.equal(openSecrets(folder).open('tökén'), undefined);
-  if (process.platform !== 'win32') assert.equal((await stat(join(folder, 'secrets.key'))).mode & 0o77, 0);
-  await rm(folder, { recursive: true });
+  const keyring = playedKeyring();
+  const sealed = (await openSecrets(keyring).seal('tökén')) ?? '';
+  assert.ok(!sealed.includes('tökén') && !sealed.includes(Buffer.from('tökén').toString('base64')));
+  assert.equal(await openSecrets(keyring).open(sealed), 'tökén');
+  assert.equal(await openSecrets(playedKeyring()).open(sealed), undefined);
+  assert.equal(await openSecrets(keyring).open(`${sealed.slice(0, -4)}AAAA`), undefined);
+  assert.equal(await openSecrets(keyring).open('plain'), 'plain');
+  assert.equal(await openSecrets(noKeyring).seal('tökén'), undefined);
+  assert.equal(await openSecrets(noKeyring).open(sealed), undefined);
+});
+
+test('a keyring that was locked serves once it is open', async () => {
+  const open = playedKeyring();
+  let isLocked = true;
+  const secrets = openSecrets({ ...open, read: () => (isLocked ? noKeyring : open).read() });
+  assert.equal(await secrets.seal('x'), undefined);
+  isLocked = false;
+  assert.equal(await secrets.open((await secrets.seal('x')) ?? ''), 'x');
 });

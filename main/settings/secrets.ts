@@ -1,29 +1,42 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import type { Keyring } from './keyring.ts';
 
 const NONCE = 12;
 const TAG = 16;
+/** Tells sealed texts from those that were stored in the clear. */
+const MARK = 'sealed:';
 
 /** Keeps what must not be read in a file. */
 export interface Secrets {
-  seal(text: string): string;
-  /** Nothing when the text was sealed elsewhere. */
-  open(sealed: string): string | undefined;
+  /** Nothing where the system has no keyring. */
+  seal(text: string): Promise<string | undefined>;
+  /** Nothing when the text was sealed for another user or on another computer. One never sealed comes back as it is. */
+  open(sealed: string): Promise<string | undefined>;
 }
 
-/** Keeps logins unreadable in a copied database: their key stands in a file that only this user can read. */
-export function openSecrets(folder: string): Secrets {
-  const key = readKey(folder);
+/** Seals with a key that only the keyring has: a copy of the user's folder tells nothing. */
+export function openSecrets(keyring: Keyring): Secrets {
+  let known: Promise<Buffer> | undefined;
+  /** A keyring that could not be read may be unlocked by the next time. */
+  const getKey = () => {
+    known ??= readKey(keyring);
+    known.catch(() => (known = undefined));
+    return known.catch(() => undefined);
+  };
   return {
-    seal(text) {
+    async seal(text) {
+      const key = await getKey();
+      if (!key) return undefined;
       const nonce = randomBytes(NONCE);
       const cipher = createCipheriv('aes-256-gcm', key, nonce);
       const body = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
-      return Buffer.concat([nonce, cipher.getAuthTag(), body]).toString('base64');
+      return MARK + Buffer.concat([nonce, cipher.getAuthTag(), body]).toString('base64');
     },
-    open(sealed) {
-      const bytes = Buffer.from(sealed, 'base64');
+    async open(sealed) {
+      if (!sealed.startsWith(MARK)) return sealed;
+      const key = await getKey();
+      if (!key) return undefined;
+      const bytes = Buffer.from(sealed.slice(MARK.length), 'base64');
       try {
         const decipher = createDecipheriv('aes-256-gcm', key, bytes.subarray(0, NONCE));
         decipher.setAuthTag(bytes.subarray(NONCE, NONCE + TAG));
@@ -35,16 +48,10 @@ export function openSecrets(folder: string): Secrets {
   };
 }
 
-function readKey(folder: string): Buffer {
-  const file = join(folder, 'secrets.key');
-  try {
-    const key = readFileSync(file);
-    if (key.length === 32) return key;
-  } catch {
-    // the first start
-  }
+async function readKey(keyring: Keyring): Promise<Buffer> {
+  const stored = Buffer.from((await keyring.read()) ?? '', 'base64');
+  if (stored.length === 32) return stored;
   const key = randomBytes(32);
-  mkdirSync(folder, { recursive: true });
-  writeFileSync(file, key, { mode: 0o600 });
+  await keyring.write(key.toString('base64'));
   return key;
 }

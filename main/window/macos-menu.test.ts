@@ -1,6 +1,5 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { isHostOf } from './cloud-responses.ts';
 import { buildMacOSMenuTemplate } from './macos-menu.ts';
 
 test('the menu has each report once, and passes the whole report on', () => {
@@ -10,14 +9,4 @@ test('the menu has each report once, and passes the whole report on', () => {
   assert.deepEqual(reports, [{ label: 'Summary', action: 'report-item', args: [report] }]);
   const actions = menus.flatMap(({ entries }) => entries).flatMap((entry) => ('action' in entry ? [entry.action] : []));
   assert.equal(new Set(actions).size, actions.length);
-});
-
-test('only the cloud service itself and its subdomains count as its host', () => {
-  for (const [address, expected] of [
-    ['https://cloud.test/x', true],
-    ['https://api.cloud.test/x', true],
-    ['https://mycloud.test/', false],
-    ['https://elsewhere.test/?next=cloud.test', false],
-  ] as const)
-    assert.equal(isHostOf(address, 'cloud.test'), expected, address);
 });

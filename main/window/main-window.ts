@@ -9,7 +9,7 @@ import { buildMacOSMenuTemplate, type MenuTemplate } from './macos-menu.ts';
 import { OfferedFiles } from './offered-files.ts';
 import { PageBridge } from './page-bridge.ts';
 import { DEVELOPMENT_ORIGIN, ORIGIN } from './pages.ts';
-import { watchPopups } from './popups.ts';
+import { Popups } from './popups.ts';
 import { startBrowser } from './start-browser.ts';
 
 export interface Size {
@@ -27,8 +27,6 @@ export interface WindowOptions {
   size: Size;
   /** Take the screens from `ng serve`. */
   development?: boolean;
-  /** Host name of the cloud service, which the screens may ask directly. */
-  cloudHost?: string;
 }
 
 /** A cold disk may hold a browser up; one that has not answered by then never will. */
@@ -50,6 +48,7 @@ export class MainWindow {
   private readonly origin: string;
   private readonly options: WindowOptions;
   private readonly bridge: PageBridge;
+  private readonly popups: Popups;
 
   /** Starts the browser; `open` then shows the page. */
   constructor(options: WindowOptions) {
@@ -63,17 +62,18 @@ export class MainWindow {
     ]);
     this.closed = this.devtools.closed;
     this.bridge = new PageBridge(this.devtools);
+    this.popups = new Popups(this.devtools);
   }
 
   async open(answer: AnswerCall) {
-    const { devtools, origin, bridge, files } = this;
+    const { devtools, origin, bridge, files, popups } = this;
     const { session, targetId } = await this.attach();
     this.session = session;
     this.targetId = targetId;
-    const popups = watchPopups(devtools);
     devtools.on('Target.detachedFromTarget', (detached) => {
       if (detached.sessionId === session) devtools.tell('Browser.close'); // popups would keep it running
     });
+    popups.watch(session);
     bridge.connect({ session, mainFrame: targetId, origin }, answer);
     answerRequests(devtools, { ...this.options, origin, mainFrame: targetId, bridge, files, popups });
     this.restartAfterCrash();
@@ -155,6 +155,16 @@ export class MainWindow {
   /** The user chooses where to save what stands at the address; answers where. */
   download(address: string): Promise<string | undefined> {
     return download(this.devtools, this.session, this.origin + address);
+  }
+
+  /** Shows a page of others until it leads to the address waited for, which is never asked for. */
+  askElsewhere(url: string, isAnswer: (address: URL) => boolean): Promise<URL | undefined> {
+    return this.popups.ask(url, isAnswer);
+  }
+
+  /** Whoever was signed in on pages of others is so no more; our own page has no cookies. */
+  async forgetElsewhere() {
+    await this.devtools.send('Storage.clearCookies');
   }
 
   /** The page as it is shown, on US letter pages without backgrounds. */

@@ -29,16 +29,15 @@ export interface PageReply {
   body: Uint8Array;
 }
 
-/** The page's scripts come from nowhere else; the cloud service is the only other one that it may ask. */
-const policy = (cloudHost?: string) =>
-  [
-    "default-src 'self'",
-    "style-src 'self' 'unsafe-inline'",
-    "img-src 'self' data: blob:",
-    "font-src 'self' data:",
-    "worker-src 'self' blob:",
-    `connect-src 'self' data: blob: ${cloudHost ? `https://${cloudHost} https://*.${cloudHost}` : ''}`,
-  ].join('; ');
+/** The page asks nobody but us. */
+const policy = [
+  "default-src 'self'",
+  "style-src 'self' 'unsafe-inline'",
+  "img-src 'self' data: blob:",
+  "font-src 'self' data:",
+  "worker-src 'self' blob:",
+  "connect-src 'self' data: blob:",
+].join('; ');
 
 /** A file of the built screens; an address without an ending is one of the application's own pages. */
 export async function readPage(folder: string, path: string): Promise<PageReply> {
@@ -67,13 +66,13 @@ function filePath(path: string): string | undefined {
   }
 }
 
-export function fulfil(devtools: DevTools, requestId: string, { status, type, body }: PageReply, cloudHost?: string) {
+export function fulfil(devtools: DevTools, requestId: string, { status, type, body }: PageReply) {
   devtools.tell('Fetch.fulfillRequest', {
     requestId,
     responseCode: status,
     responseHeaders: [
       { name: 'Content-Type', value: type },
-      { name: 'Content-Security-Policy', value: policy(cloudHost) },
+      { name: 'Content-Security-Policy', value: policy },
       { name: 'Cache-Control', value: 'no-store' },
     ],
     body: Buffer.from(body.buffer, body.byteOffset, body.byteLength).toString('base64'),

@@ -1,6 +1,4 @@
 import assert from 'node:assert/strict';
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { test } from 'node:test';
 import { isRefused } from '#bridge/replies';
 import { openTestProjects } from '#test/projects';
@@ -22,15 +20,4 @@ test('given settings replace stored ones whole, the others stay', async (t) => {
       id: 'appSettings',
     },
   );
-});
-
-test('the cloud login comes back, and lies nowhere in clear', async (t) => {
-  const { members, context, folder } = await openTestProjects(t);
-  const nbAccess = { access_token: 'very-secret' };
-  await members.setAppSettings({ nbAccess });
-  await members.updateDocument({ id: 'appSettings', nbAccess });
-  const read = await members.getAppSettings();
-  assert.deepEqual(!isRefused(read) && read.nbAccess, nbAccess);
-  context.store.close();
-  assert.equal(readFileSync(join(folder, 'projectdb', 'store.sqlite')).includes('very-secret'), false);
 });

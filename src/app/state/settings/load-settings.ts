@@ -11,8 +11,7 @@ export async function loadSettings(
   try {
     const stored = await database.getAppSettings();
     // Who is signed in to the cloud works with the instance of that login.
-    if (!isRefused(stored))
-      return readSettings({ ...stored, nbUrl: String(stored.nbAccess?.['host'] || stored.nbUrl || '') });
+    if (!isRefused(stored)) return readSettings({ ...stored, nbUrl: stored.nbAccess?.host || stored.nbUrl || '' });
     // Nobody waits for this: should it fail, the next start writes them.
     if (stored.status === 404) database.setAppSettings(firstRunSettings).catch(console.error);
   } catch (error) {
