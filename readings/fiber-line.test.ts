@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { combinedDocument } from '#test/builders/combined-document';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { fiberLine } from './fiber-line.ts';
 
@@ -15,3 +16,25 @@ for (const [direction, arrow] of [
     document.tests[0].results.data.otdrResults!.measuredResults![0]!.direction = direction;
     assert.equal(fiberLine(document).arrow, arrow);
   });
+
+test('a combined result answers with its loss test, else with its traces', () => {
+  const document = combinedDocument();
+  const whole = {
+    endA: 'Kirkbrae | EG-0412',
+    endB: 'Millbank | EG-0412',
+    direction: 'A->B',
+    arrow: '→',
+    lengthKm: 12.4,
+  };
+  assert.deepEqual(fiberLine(document), whole);
+  delete document.tests[0].results.data.ravlSeqTests!.bidirIlOrl;
+  assert.deepEqual(fiberLine(document), whole);
+  delete document.tests[0].results.data.ravlSeqTests!.OTDR;
+  assert.deepEqual(fiberLine(document), {
+    ...whole,
+    endA: '-- | --',
+    endB: '-- | --',
+    direction: '',
+    lengthKm: undefined,
+  });
+});

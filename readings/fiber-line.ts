@@ -1,17 +1,23 @@
-import { OtdrCdm, type CDM } from '#cdm';
-import { traceDirection } from './trace/trace-label.ts';
+import { cdmFor, RvlnCdm, type CDM } from '#cdm';
+import { measurementsOf } from './measurements.ts';
 
-/** The fibre of a result in one line, as its first measurement tells it. */
+/** The fibre of a result in one line, as its first measurement tells it, or the loss test of a combined result. */
 export function fiberLine(document: CDM) {
-  const [first] = new OtdrCdm(document).measurements();
-  const direction = first ? traceDirection(first) : '';
+  const [first] = measurementsOf(document);
+  const view = cdmFor(document);
+  const combined = view instanceof RvlnCdm ? view : undefined;
+  const { locationA, locationB, cableId, fiberNumber } = first?.source ?? {};
+  const direction = first?.direction ?? '';
   const end = (location: string | undefined) =>
-    [location || '--', first?.cableId || '--', first?.fiberNumber ?? '--'].join(' | ');
+    [location, combined?.ilOrlCableId ?? cableId, ...(combined ? [] : [fiberNumber])]
+      .map((part) => (part === undefined || part === '' ? '--' : part))
+      .join(' | ');
+  const lengthM = combined?.ilOrlFiberLengthM;
   return {
-    endA: end(first?.locationA),
-    endB: end(first?.locationB),
+    endA: end(combined?.ilOrlLocationA ?? locationA),
+    endB: end(combined?.ilOrlLocationB ?? locationB),
     direction,
-    arrow: direction === 'BiDi' ? '↔' : /A-?>B/.test(direction) ? '→' : '←',
-    lengthKm: first ? (first.fiberLengthKm ?? 0) : undefined,
+    arrow: direction === 'BiDi' ? '↔' : combined || /A-?>B/.test(direction) ? '→' : '←',
+    lengthKm: lengthM === undefined ? first && (first.lengthKm ?? 0) : lengthM / 1000,
   };
 }

@@ -1,7 +1,8 @@
 import { bisectLeft } from 'd3-array';
 import { xOf, yOf } from './scene.ts';
 import type { Plot } from './plot.ts';
-import type { Trace, EventReading } from '#readings/trace/trace';
+import type { EventReading } from '#readings/events/read-events';
+import type { Trace } from '#readings/trace/trace';
 
 export interface TracePoint {
   readonly trace: number;

@@ -1,6 +1,6 @@
 import { xOf } from './scene.ts';
 import type { Plot } from './plot.ts';
-import type { EventReading } from '#readings/trace/trace';
+import type { EventReading } from '#readings/events/read-events';
 
 export interface EventLabel {
   readonly event: EventReading;

@@ -44,18 +44,29 @@ test('sets the events of a trace against the nearest ones of the same type', () 
 });
 
 test('sets an event against the same one measured from the other end', () => {
-  const document = rehydrateCdmFor1_8(otdrDocument({ wavelengthsNm: [1310], directions: ['A->B', 'B->A'] }));
+  const document = rehydrateCdmFor1_8(
+    otdrDocument({ wavelengthsNm: [1310], directions: ['A->B', 'B->A'], launchKm: 0.5 }),
+  );
+  const fromB = document.tests[1]!.results.data.otdrResults!.measuredResults![0]!.eventsDetailed!;
+  Object.assign(fromB[1]!, { loss: 0.7, lossAlarmFailed: true }); // the connector at B
+  fromB.splice(3, 1); // it lacks the splice at 8.02 km
   const losses = (trace: number) =>
     eventTable(document, trace, quiet).groups.map(({ lines: [loss] }) => loss!.values.map(({ value }) => value));
-  const [none, ...both] = [
-    [undefined, undefined],
+  const none = undefined;
+  assert.deepEqual(losses(0), [
+    [none, none], // the instrument's socket
+    [0.2, none],
     [0.06, 0.051],
     [0.32, 0.272],
-    [0.11, 0.093],
+    [0.11, none],
     [0.24, 0.204],
-  ];
-  assert.deepEqual(losses(0), [none, ...both, none]);
-  assert.deepEqual(losses(1), [none, ...both.toReversed(), none]);
+    [none, 0.7],
+  ]);
+  assert.deepEqual(losses(1).at(1), [none, 0.7]);
+  const failed = eventTable(document, 0, quiet).groups.flatMap(({ number, lines: [loss] }) =>
+    loss!.values.flatMap((value, column) => (value.failed ? `${number} in column ${column}` : [])),
+  );
+  assert.deepEqual(failed, ['7 in column 1']);
 });
 
 test('shows no value where none was measured, and judges only what has a verdict', () => {

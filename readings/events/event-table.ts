@@ -1,9 +1,15 @@
 import { isLossProfileCdm, type CDM } from '#cdm';
-import { matchingEvent, type EventsFrom } from './matching-event.ts';
-import { measuredColumns, type MeasuredColumn } from './measured-columns.ts';
-import type { MeasuredEvent, MeasuredValue } from './measured-event.ts';
+import { measurementsOf, type Measurement } from '../measurements.ts';
+import { matchEvents } from './match-events.ts';
+import { readEvents, type EventReading } from './read-events.ts';
 
 export type Quantity = 'loss' | 'reflectance' | 'slope' | 'attenuation' | 'cumulative';
+
+/** A value of one event in one measurement: dB, or dB/km. */
+export interface MeasuredValue {
+  readonly value?: number;
+  readonly failed: boolean;
+}
 
 /** One quantity in all columns. */
 export interface EventLine {
@@ -13,8 +19,8 @@ export interface EventLine {
 
 /** An event of the shown trace with what all wavelengths and directions measured there, or the fibre that ends there. */
 export interface EventGroup {
-  readonly event: MeasuredEvent;
-  /** As above the trace; slopes have none. */
+  readonly event: EventReading;
+  /** As above the trace; slopes and sections have none. */
   readonly number: string;
   readonly isSection: boolean;
   /** Fibre or splice of a hollow core, told apart from others when its sections are shown. */
@@ -25,7 +31,7 @@ export interface EventGroup {
 export interface EventTable {
   /** The measured result whose events these are. */
   readonly trace: number;
-  readonly columns: readonly MeasuredColumn[];
+  readonly columns: readonly Measurement[];
   readonly groups: readonly EventGroup[];
   readonly hasHcfSpan: boolean;
 }
@@ -37,65 +43,64 @@ export interface EventTableOptions {
 
 /** The events of the trace at `trace` against all measured results. */
 export function eventTable(document: CDM, trace: number, options: EventTableOptions): EventTable {
-  const all = measuredColumns(document);
-  const columns = all.filter(({ isReference }) => !isReference);
-  const shown: EventsFrom = all[trace] ?? { events: [] };
-  const { events } = shown;
+  const measured = measurementsOf(document).map((each) => ({ ...each, events: readEvents(each) }));
+  const columns = measured.filter(({ isReference }) => !isReference);
+  const shown = measured[trace];
+  const events = shown?.events ?? [];
+  const matches = shown ? columns.map((column) => matchEvents(shown, column)) : [];
   const [start, end] = [events.findIndex(isBoundary), events.findLastIndex(isBoundary)];
   // Loss profiles leave the fibre out of their cumulative losses, so that of the hollow core is added here.
   const addsFiber = isLossProfileCdm(document);
   const fiberDb = columns.map(() => 0);
-  let unnumbered = 0;
 
   const groups = events.flatMap((event, place) => {
-    const matches = columns.map((column) => matchingEvent(event, shown, column));
+    const measuredHere = matches.map((column) => column[place]);
     const isInHcf = start < place && place <= end;
     if (isInHcf && addsFiber)
-      matches.forEach((match, column) => (fiberDb[column]! += (match?.slope.value ?? 0) * (match?.sectionKm ?? 0)));
+      measuredHere.forEach((match, column) => {
+        fiberDb[column]! += (match?.slopeDbPerKm ?? 0) * (match?.sectionKm ?? 0);
+      });
 
-    const isSlope = event.type === 'Slope';
-    const number = isSlope ? '' : String(event.record.eventIndex ?? ++unnumbered);
     const showsSections = isInHcf && options.showFiberSections;
     const groupOf = (isSection: boolean, quantities: readonly Quantity[]): EventGroup => ({
       event,
-      number: isSection ? '' : number,
+      number: isSection ? '' : event.number,
       isSection,
-      isHcf: isSection || (showsSections && event.type === 'Splice'),
+      isHcf: isSection || (showsSections && event.icon === 'Splice'),
       lines: quantities.map((quantity) => ({
         quantity,
-        values: matches.map((match, column) => valueOf(match, quantity, isSection, fiberDb[column]!)),
+        values: measuredHere.map((match, column) => valueOf(match, quantity, isSection, fiberDb[column]!)),
       })),
     });
     const cumulative: Quantity[] = options.showCumulativeLoss ? ['cumulative'] : [];
     return [
       ...(showsSections ? [groupOf(true, ['attenuation', ...cumulative])] : []),
-      groupOf(false, ['loss', isSlope ? 'slope' : 'reflectance', ...cumulative]),
+      groupOf(false, ['loss', event.icon === 'Slope' ? 'slope' : 'reflectance', ...cumulative]),
     ];
   });
   return { trace, columns, groups, hasHcfSpan: end > start };
 }
 
-const isBoundary = ({ isHcfBoundary }: MeasuredEvent) => isHcfBoundary;
-const nothing: MeasuredValue = { failed: false };
+const isBoundary = ({ isHcfBoundary }: EventReading) => isHcfBoundary;
 
 function valueOf(
-  event: MeasuredEvent | undefined,
+  event: EventReading | undefined,
   quantity: Quantity,
   isSection: boolean,
   fiberDb: number,
 ): MeasuredValue {
-  if (!event) return nothing;
+  if (!event) return { failed: false };
   switch (quantity) {
     case 'loss':
-      return event.endsFiber ? nothing : event.loss;
+      return { value: event.lossDb, failed: event.failed.includes('loss') };
     case 'reflectance':
-      return event.reflectance;
+      return { value: event.reflectanceDb, failed: event.failed.includes('reflectance') };
     case 'slope':
     case 'attenuation':
-      return event.slope;
+      return { value: event.slopeDbPerKm, failed: event.failed.includes('slope') };
     case 'cumulative': {
-      if (event.cumulativeDb === undefined) return nothing;
-      const ownDb = isSection ? (event.loss.value ?? 0) : 0; // a section ends before the event
+      if (event.cumulativeDb === undefined) return { failed: false };
+      const ownDb = isSection ? (event.lossDb ?? 0) : 0; // a section ends before the event
       return { value: event.cumulativeDb + fiberDb - ownDb, failed: false };
     }
   }

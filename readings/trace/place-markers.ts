@@ -1,4 +1,5 @@
-import type { Markers, Trace, EventReading } from './trace.ts';
+import type { EventReading } from '../events/read-events.ts';
+import type { Markers, Trace } from './trace.ts';
 
 /** The smallest step that keeps a marker off the end of a trace. */
 const nudge = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;

@@ -1,36 +1,37 @@
 import { bisectLeft } from 'd3-array';
-import { cdmFor, RvlnCdm, type CDM, traceColumns, type OtdrMeasurement } from '#cdm';
+import { traceColumns, type CDM } from '#cdm';
 import { readEvents } from '../events/read-events.ts';
-import { traceDirection, traceLabel } from './trace-label.ts';
-import { noiseDb, type Trace } from './trace.ts';
+import { measurementsOf, type Measurement } from '../measurements.ts';
+import { traceLabel } from './trace-label.ts';
+import { noiseDb, type Samples, type Trace } from './trace.ts';
 
-/** The traces of all measured results, in the order of the document; combined results hold theirs in an inner test. */
-export function readTraces(document: CDM): Trace[] {
-  const view = cdmFor(document);
-  const otdr = view instanceof RvlnCdm ? view.otdr() : view;
-  return otdr?.measurements().map(readTrace) ?? [];
-}
+/** The traces of all measured results, in the order of the document. */
+export const readTraces = (document: CDM): Trace[] => measurementsOf(document).map(readTrace);
 
-function readTrace(measurement: OtdrMeasurement): Trace {
-  const { raw, startKm, wavelengthNm } = measurement;
-  const { x, y } = traceColumns(raw);
-  const kmPerUnit = isInMetres(x) ? 0.001 : 1;
-  const direction = traceDirection(measurement);
-  const noiseFloorDb = raw?.noiseFloor98_dB ?? undefined; // some documents hold null
-  const km = kmPerUnit === 1 && startKm === 0 ? x : x.map((distance) => distance * kmPerUnit - startKm);
-  const events = readEvents(measurement.events(), kmPerUnit);
+function readTrace(measurement: Measurement): Trace {
+  const { source, wavelengthNm, direction } = measurement;
+  const { km, db, noiseFloorDb } = samplesOf(measurement);
+  const events = readEvents(measurement).filter(({ icon }) => icon !== 'Slope');
   const hasLaunchFiber = events.some((event) => event.km < 0);
-  const first = firstOfFiber(km, y, noiseDb(y, noiseFloorDb), hasLaunchFiber);
+  const first = firstOfFiber(km, db, noiseDb(db, noiseFloorDb), hasLaunchFiber);
   return {
     label: traceLabel(wavelengthNm, direction),
-    wavelengthNm: wavelengthNm === undefined ? undefined : Number(wavelengthNm),
+    wavelengthNm,
     lossProfile: /bidi/i.test(direction),
     km: km.subarray(first),
-    db: y.subarray(first),
-    startKm,
+    db: db.subarray(first),
+    startKm: source.startKm,
     noiseFloorDb,
     events,
   };
+}
+
+/** All samples of a measured result, as its events count them. */
+export function samplesOf({ source, kmPerUnit }: Measurement): Samples {
+  const { raw, startKm, noiseFloorDb } = source;
+  const { x, y } = traceColumns(raw);
+  const km = kmPerUnit === 1 && startKm === 0 ? x : x.map((distance) => distance * kmPerUnit - startKm);
+  return { km, db: y, noiseFloorDb: noiseFloorDb ?? undefined }; // some documents hold null
 }
 
 /**
@@ -43,6 +44,3 @@ export function firstOfFiber(km: Float64Array, db: Float64Array, noise: number, 
   const afterNoise = db.subarray(0, start).findLastIndex((level) => level <= noise) + 1;
   return afterNoise && !hasLaunchFiber ? start : afterNoise;
 }
-
-/** No fibre is 10,000 km long: what spans more is in metres, whatever the document says. */
-const isInMetres = (distances: Float64Array) => distances.length > 1 && distances.at(-1)! - distances[0]! >= 10000;

@@ -64,11 +64,6 @@ export class EventIconComponent {
     if (isSection) return $localize`HCF Section`;
     return isHcf ? $localize`HCF Splice` : this.icons.getIconLabel(event.icon);
   });
-  protected readonly isManual = computed(() => this.isTagged('isManualEvent'));
-  protected readonly isFalse = computed(() => this.isTagged('isEventFalse'));
-
-  private isTagged(tag: 'isManualEvent' | 'isEventFalse') {
-    const { isSection, event } = this.group();
-    return !isSection && event.record[tag] === true;
-  }
+  protected readonly isManual = computed(() => !this.group().isSection && this.group().event.manual);
+  protected readonly isFalse = computed(() => !this.group().isSection && this.group().event.taggedFalse);
 }

@@ -1,0 +1,84 @@
+import {
+  cdmFor,
+  formatBiDiDirection,
+  isLossProfileCdm,
+  OtdrCdm,
+  parsePulseToNs,
+  parseRangeToKm,
+  rebuiltTrace,
+  resolveTraceIsKm,
+  RvlnCdm,
+  type CDM,
+  type OtdrMeasurement,
+} from '#cdm';
+import { traceDirection } from './trace/trace-label.ts';
+
+/** One wavelength in one direction. */
+export interface Measurement {
+  /** Its place among all measured results of the document, by which everything else names it. */
+  readonly trace: number;
+  /** "1550nm A->B". */
+  readonly label: string;
+  readonly wavelengthNm?: number;
+  /** "A->B", "B->A", or "BiDi" for a loss profile; empty when nobody said. */
+  readonly direction: string;
+  /** One of those that a loss profile was made from. */
+  readonly isReference: boolean;
+  readonly lengthKm?: number;
+  readonly linkLossDb?: number;
+  readonly linkOrlDb?: number;
+  readonly averageLossDbPerKm?: number;
+  readonly pulseNs?: number;
+  readonly rangeKm?: number;
+  readonly averagingSec?: number;
+  /** Unit of the distances that its trace and its working event table hold. */
+  readonly kmPerUnit: 1 | 0.001;
+  /** The document's own records: `source.raw` is what an edit changes. */
+  readonly source: OtdrMeasurement;
+}
+
+/** All measured results, in the order that numbers the traces; combined results hold theirs in an inner test. */
+export function measurementsOf(document: CDM | undefined): Measurement[] {
+  const view = cdmFor(document);
+  const otdr = view instanceof RvlnCdm ? view.otdr() : view;
+  const isProfile = isLossProfileCdm(document);
+  return (otdr?.nodes ?? [])
+    .flatMap((node, test) => {
+      const unit = node?.results?.data?.otdrResults?.distanceUnits;
+      const isReference = isProfile && document?.tests[test]?.label !== 'loss profile';
+      const measured = OtdrCdm.fromOtdrNode(document, node).measurements();
+      return measured.map((source) => ({ source, unit, isReference }));
+    })
+    .map(({ source, unit, isReference }, trace) => ({
+      ...valuesOf(source),
+      trace,
+      label: label(source, trace),
+      isReference,
+      kmPerUnit: isInKilometres(source, unit) ? 1 : 0.001,
+      source,
+    }));
+}
+
+function valuesOf(source: OtdrMeasurement) {
+  const { wavelengthNm, pulseWidth, range, averagingTimeSec } = source;
+  return {
+    wavelengthNm: wavelengthNm === undefined ? undefined : Number(wavelengthNm), // some documents hold a text
+    direction: traceDirection(source),
+    lengthKm: source.fiberLengthKm,
+    linkLossDb: source.linkLossDb,
+    linkOrlDb: source.linkOrlDb,
+    averageLossDbPerKm: source.avgLossPerKm,
+    pulseNs: pulseWidth === undefined ? undefined : parsePulseToNs(pulseWidth),
+    rangeKm: range === undefined ? undefined : parseRangeToKm(range),
+    averagingSec: averagingTimeSec,
+  };
+}
+
+function label(source: OtdrMeasurement, trace: number): string {
+  const direction = formatBiDiDirection(traceDirection(source));
+  return `${source.wavelengthNm ?? `WL${trace + 1}`}nm ${direction}`.trimEnd();
+}
+
+/** Rebuilt traces always are; asking for their points would build them all. */
+const isInKilometres = ({ raw }: OtdrMeasurement, unit: string | undefined) =>
+  Boolean(raw?.[rebuiltTrace]) || resolveTraceIsKm(unit, raw?.trace);
