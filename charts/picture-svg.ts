@@ -1,0 +1,16 @@
+import { attributesOf, type ColorOf, type Picture } from './picture.ts';
+
+const escaped: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+const escape = (text: string) => text.replace(/[&<>"]/g, (letter) => escaped[letter]!);
+
+/** Writes a picture for a page without scripts. It takes the width that the page gives it. */
+export function pictureSvg({ width, height, pieces }: Picture, color: ColorOf): string {
+  const drawn = pieces.map((piece) => {
+    const attributes = Object.entries(attributesOf(piece, color))
+      .filter(([, value]) => value !== undefined)
+      .map(([name, value]) => `${name}="${escape(String(value))}"`)
+      .join(' ');
+    return 'path' in piece ? `<path ${attributes}/>` : `<text ${attributes}>${escape(piece.text)}</text>`;
+  });
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawn.join('')}</svg>`;
+}
