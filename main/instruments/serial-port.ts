@@ -10,6 +10,8 @@ export interface SerialPort {
   close(): void;
 }
 
+export const unplugged = (cause?: unknown) => new Error('The instrument was unplugged', { cause });
+
 /** What we use of the library, whose own types can't be resolved. */
 interface Binding {
   list(): Promise<{ path: string; vendorId?: string; productId?: string; serialNumber?: string }[]>;
@@ -57,7 +59,13 @@ export async function openSerialPort(path: string, rtscts = false): Promise<Seri
     write: (data) =>
       inTurn(async () => {
         const late = setTimeout(close, WRITE_LIMIT_MS); // the write then fails
-        await port.write(Buffer.from(data)).finally(() => clearTimeout(late));
+        try {
+          await port.write(Buffer.from(data));
+        } catch (cause) {
+          throw gone.signal.aborted ? unplugged(cause) : cause;
+        } finally {
+          clearTimeout(late);
+        }
       }),
   };
 }

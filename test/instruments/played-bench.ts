@@ -5,10 +5,12 @@ interface Bench {
   files?: StoredFiles;
   version?: string;
   model?: string;
+  /** How often it refuses a job. */
+  refusals?: number;
 }
 
 /** Jobs and label lists only show in `heard`. */
-export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Tarnell 4' }: Bench = {}) {
+export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Tarnell 4', refusals = 0 }: Bench = {}) {
   const info = { assetType: 'TARNELL', model, uniqueId: 'B-2041', swVersion: version };
   const paths = () => Object.keys(files);
   const projects = () => [...new Set(paths().map((path) => path.split('/')[0]))];
@@ -19,7 +21,7 @@ export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Ta
     if (line === benchWords.error) return '0,"No error"';
     if (line === benchWords.projects) return JSON.stringify(projects());
     if (line.startsWith(benchWords.files())) return JSON.stringify(paths());
-    if (line.startsWith(benchWords.job('').slice(0, -1))) return 'OK';
+    if (line.startsWith(benchWords.job('').slice(0, -1))) return refusals-- > 0 ? benchWords.refusal : 'OK';
     if (line.endsWith('?') || line.includes('? '))
       return readStoredFile(line, files, benchWords.file) ?? benchWords.refusal;
     return undefined;

@@ -1,0 +1,50 @@
+import type { CDM } from '#cdm';
+import type { InstrumentFeature } from '#bridge/instrument';
+import type { Clock } from '../clock.ts';
+import { takeTurns } from '../in-turn.ts';
+import { type InstrumentCommunications, withoutLabelLists } from '../link.ts';
+import { localTime } from '../local-time.ts';
+import { scpiInstrument } from '../scpi/scpi-instrument.ts';
+import type { ScpiLine } from '../scpi/scpi-line.ts';
+import type { SerialPort } from '../serial-port.ts';
+import { pocketWords } from '../wire-words.ts';
+import { jobPieces } from './job-pieces.ts';
+
+const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
+/** A meter loses pieces of a job that come faster. */
+const BETWEEN_PIECES_MS = 400;
+
+/** The pocket power meters. */
+export async function openMeter(port: SerialPort, line: ScpiLine, clock: Clock): Promise<InstrumentCommunications> {
+  const instrument = await scpiInstrument(port, line, pocketWords);
+  const oneJobAtATime = takeTurns();
+
+  return {
+    ...instrument,
+    ...withoutLabelLists,
+    supportsFeature: (feature) =>
+      feature === 'firmware' ? majorVersion(instrument.details.assetInfo.swVersion) >= 3 : features.includes(feature),
+    setInstrumentDateTime: () => line.send(pocketWords.time(localTime())),
+
+    getProjects: () => line.askJson<string[]>(pocketWords.projects),
+    getProjectFileList: async (project) =>
+      (await line.askJson<string[]>(pocketWords.files))
+        .filter((path) => path.startsWith(`${project}/`))
+        .map((path) => path.split('/')[1] ?? '')
+        .map((name) => ({ name, fileUri: name })),
+    getProjectFile: (project, filename) => line.askJson<CDM>(pocketWords.file(project, filename)),
+
+    sendJobFile: (job) =>
+      oneJobAtATime(async () => {
+        const pieces = jobPieces(job);
+        await line.send(pocketWords.jobPieces(pieces.length));
+        for (const [place, piece] of pieces.entries()) {
+          await clock.pause(BETWEEN_PIECES_MS);
+          await line.send(pocketWords.jobPiece(place + 1, piece));
+        }
+      }),
+  };
+}
+
+/** Of a version like "v03.03.03"; nothing comes after the last number. */
+const majorVersion = (version = '') => parseInt(/\d+(?=[.\-_])/.exec(version)?.[0] ?? '0', 10);

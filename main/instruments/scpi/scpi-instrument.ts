@@ -1,0 +1,22 @@
+import type { AssetDetails } from '#bridge/instrument';
+import { withoutProfiles } from '../link.ts';
+import type { SerialPort } from '../serial-port.ts';
+import type { ScpiLine } from './scpi-line.ts';
+
+/** What all instruments have that speak SCPI; they only tell who they are. */
+export async function scpiInstrument(port: SerialPort, line: ScpiLine, words: { label: string; info: string }) {
+  const readInfo = async (): Promise<AssetDetails> => ({
+    assetInfo: await line.askJson(words.info),
+    apiSupport: [],
+    infoVersion: 1,
+  });
+  const details = await readInfo();
+  return {
+    ...withoutProfiles,
+    label: words.label,
+    details,
+    gone: port.gone,
+    close: port.close,
+    refreshInfo: async () => Object.assign(details, await readInfo()),
+  };
+}

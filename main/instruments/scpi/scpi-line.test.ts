@@ -1,0 +1,72 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { directPort } from '#test/instruments/direct-port';
+import { playedLine, type PlayedLine } from '#test/instruments/played-line';
+import { silentHost } from '#test/silent-host';
+import type { SerialPort } from '../serial-port.ts';
+import { openScpiLine, type ScpiLine } from './scpi-line.ts';
+
+let instrument: PlayedLine;
+let port: SerialPort;
+let line: ScpiLine;
+beforeEach(async () => {
+  instrument = playedLine((command) => (command === '*IDN?' ? 'Maker,Model' : command.replace('?', '')));
+  port = directPort(instrument.play);
+  line = await openScpiLine(port, silentHost.log);
+});
+
+/** Lets everything run that waits for no time. */
+const settle = () => new Promise((resolve) => setImmediate(resolve));
+
+test('an answer that comes after its limit is not taken for the next one', async (t) => {
+  let letGo = () => {};
+  instrument.before = (command) => (command === 'A?' ? new Promise<void>((resolve) => (letGo = resolve)) : undefined);
+  t.mock.timers.enable({ apis: ['setTimeout'] });
+  const late = assert.rejects(line.ask('A?'), { name: 'TimeoutError' });
+  await settle();
+  t.mock.timers.tick(5000);
+  await late;
+
+  const next = line.ask('B?');
+  await settle();
+  letGo();
+  assert.equal(await next, 'B');
+
+  // the instrument stays silent for longer: several of its identifications come together
+  const slow = line.ask('A?').catch(() => {});
+  await settle();
+  t.mock.timers.tick(5000);
+  await slow;
+  const alsoLate = assert.rejects(line.ask('B?'), { name: 'TimeoutError' });
+  await settle();
+  t.mock.timers.tick(5000);
+  await alsoLate;
+  const [third, fourth] = [line.ask('C?'), line.ask('D?')];
+  await settle();
+  letGo();
+  assert.deepEqual(await Promise.all([third, fourth]), ['C', 'D']);
+});
+
+test('a long answer may take its time while pieces come', async (t) => {
+  let say = (_: Buffer) => {};
+  const slow = directPort((socket) => {
+    say = socket.say;
+    return (piece) => piece.toString() === '*IDN?\n' && socket.say('Maker,Model\r\n');
+  });
+  const slowLine = await openScpiLine(slow, silentHost.log);
+  t.mock.timers.enable({ apis: ['setTimeout'] });
+  const answer = slowLine.ask('READ?');
+  for (const byte of Buffer.from('abcdé\n')) {
+    await settle();
+    t.mock.timers.tick(4000);
+    say(Buffer.from([byte]));
+  }
+  assert.equal(await answer, 'abcdé');
+});
+
+test('questions of several callers go out one after the other, and fail when the cable is pulled', async () => {
+  assert.deepEqual(await Promise.all(['A?', 'B?', 'C?'].map((command) => line.ask(command))), ['A', 'B', 'C']);
+  instrument.before = () => port.close();
+  const waiting = [line.ask('A?'), line.ask('B?')];
+  for (const answer of waiting) await assert.rejects(answer);
+});
