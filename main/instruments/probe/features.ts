@@ -1,0 +1,39 @@
+import type { AssetDetails, InstrumentFeature } from '#bridge/instrument';
+import { versionGreaterOrEqualThanVersion } from '../versions.ts';
+import { probeWords } from '../wire-words.ts';
+
+/** The versions of each feature that this program speaks. */
+const ours: Partial<Record<InstrumentFeature, readonly number[]>> = {
+  infoVersion: [1],
+  datetime: [1],
+  filemgr: [2],
+  firmware: [1],
+  workflow: [2],
+  securetransport: [1],
+};
+
+export const isParex = ({ assetInfo }: AssetDetails) => Boolean(assetInfo.assetType?.includes(probeWords.parex));
+
+/** The highest version of a feature that both sides speak. */
+export function sharedVersion(
+  { apiSupport = [], infoVersion }: AssetDetails,
+  feature: InstrumentFeature,
+): number | undefined {
+  const all = [...apiSupport, { name: 'infoVersion', versions: [infoVersion] }];
+  const theirs = all.findLast(({ name }) => name === feature)?.versions ?? [];
+  const shared = theirs.filter((version) => ours[feature]?.includes(version));
+  return shared.length ? Math.max(...shared) : undefined;
+}
+
+/** PAREX probes have these from a software version on, whatever their list says. */
+const parexSince: Partial<Record<InstrumentFeature, string>> = {
+  firmware: '2.1.0',
+  'parex-ParexAnalysisProfileConfig': '2.2.0',
+};
+
+export function hasFeature(details: AssetDetails, feature: InstrumentFeature): boolean {
+  const least = parexSince[feature];
+  return least && isParex(details)
+    ? versionGreaterOrEqualThanVersion(details.assetInfo.swVersion, least)
+    : sharedVersion(details, feature) !== undefined;
+}

@@ -1,0 +1,28 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { frame } from '#test/instruments/played-probe';
+import { readFrames } from './frames.ts';
+
+test('frames are put together wherever their pieces end', () => {
+  const texts = ['short', 'x'.repeat(125), 'y'.repeat(126), 'é'.repeat(40_000)];
+  const bytes = Buffer.concat(texts.map(frame));
+  for (const size of [1, 2, 3, 7, 4096, bytes.length]) {
+    const read: string[] = [];
+    const receive = readFrames((json) => read.push(JSON.parse(json)), String);
+    let unfinished = false;
+    for (let start = 0; start < bytes.length; start += size) unfinished = receive(bytes.subarray(start, start + size));
+    assert.deepEqual([read, unfinished], [texts, false], `pieces of ${size}`);
+  }
+});
+
+test('what is no frame is dropped, and the next one is read', () => {
+  const read: string[] = [];
+  const types: number[] = [];
+  const receive = readFrames(
+    (json) => read.push(json),
+    (type) => types.push(type),
+  );
+  assert.equal(receive(Buffer.from('{"transactionId":"1"}\n')), false); // an echo, as while a probe starts
+  receive(frame(7));
+  assert.deepEqual([read, types], [['7'], ['{'.charCodeAt(0)]]);
+});

@@ -1,0 +1,45 @@
+/** The letter J: the value is JSON. Nothing else is known. */
+const JSON_TYPE = 0x4a;
+const LONG_FORM = 0x80;
+
+/**
+ * Puts frames of type, length and value together from pieces that end anywhere. Answers whether part of one is still to
+ * come.
+ */
+export function readFrames(onJson: (json: string) => void, onUnknown: (type: number) => void) {
+  let pieces: Buffer[] = []; // joined when there are enough: copying them together one by one takes seconds
+  let size = 0;
+  let needed = 0;
+
+  return (piece: Buffer): boolean => {
+    pieces.push(piece);
+    size += piece.length;
+    while (size >= needed && size > 0) {
+      const all = Buffer.concat(pieces);
+      const { start, end } = boundsOf(all);
+      const isKnown = all[0] === JSON_TYPE;
+      if (isKnown && size < end) {
+        pieces = [all];
+        needed = end;
+        return true;
+      }
+      const rest = isKnown ? all.subarray(end) : Buffer.alloc(0); // where the next frame would begin nobody knows
+      pieces = rest.length ? [rest] : [];
+      size = rest.length;
+      needed = 0;
+      if (isKnown) onJson(all.toString('utf8', start, end));
+      else onUnknown(all[0] ?? 0);
+    }
+    return size > 0;
+  };
+}
+
+/** Where the value begins and ends. A length of 128 or more is written after a byte that says how long it is itself. */
+function boundsOf(frame: Buffer): { start: number; end: number } {
+  const first = frame[1];
+  if (first === undefined) return { start: 2, end: 2 };
+  if (first < LONG_FORM) return { start: 2, end: 2 + first };
+  const start = 2 + (first - LONG_FORM);
+  const length = frame.subarray(2, start).reduce((sum, byte) => sum * 256 + byte, 0);
+  return { start, end: frame.length < start ? start : start + length };
+}

@@ -1,0 +1,21 @@
+import { createHash } from 'node:crypto';
+import type { AssetDetails } from '#bridge/instrument';
+import type { Log } from '../../log.ts';
+import { localTime } from '../local-time.ts';
+import { probeWords } from '../wire-words.ts';
+import { sharedVersion } from './features.ts';
+import type { ProbeRequests } from './requests.ts';
+
+/** Opens the probe's analysis profiles for as long as it is attached. */
+export async function unlockProfiles({ ask }: ProbeRequests, details: AssetDetails, applicationId: string, log: Log) {
+  if (sharedVersion(details, 'securetransport') === undefined) return;
+  const timestamp = localTime();
+  const challenge = `${details.assetInfo.uniqueId}-${timestamp}-${applicationId}`;
+  const challengeCode = createHash('sha256').update(challenge).digest('hex');
+  try {
+    await ask('POST', probeWords.unlock, { version: 1, fwgUuid: applicationId, timestamp, challengeCode });
+  } catch (error) {
+    log.info('auth error, may be ok:', error); // software 2.2 does not answer when it accepts
+    await ask('GET', probeWords.isUnlocked);
+  }
+}
