@@ -52,7 +52,9 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.press('Escape');
     await page.click('gridcell', 'Tier 1');
     await page.see('Power Reference Time');
-    await page.see('C-204 F08'); // other columns than before, so the filter is gone
+    await page.see(/Hidden by filters: \d+/); // other columns than before, but not the one that is filtered
+    await page.click('button', 'Remove filters');
+    await page.see('C-204 F08');
 
     await program.restart(); // the same folder is open again
     await program.page.see('D-14 F04');

@@ -21,9 +21,11 @@ export function saveEdits(grid: GridApi<ResultsGridRow>) {
 
   grid.addEventListener('cellEditRequest', async ({ colDef, data, oldValue, newValue }) => {
     const { field } = colDef.context as { field: EditedField };
-    const value = String(newValue ?? '');
+    const typed = String(newValue ?? '');
+    const isEmptied = field === 'site' && !typed.trim(); // many results have none
+    const value = isEmptied ? '' : typed;
     if (value === String(oldValue ?? '')) return;
-    const message = validateValue(field, value);
+    const message = isEmptied ? undefined : validateValue(field, value);
     if (message) return notices.showError(message);
     if (await saves[field]([data.id], value))
       notices.showError($localize`The change could not be saved. The old value is back.`);

@@ -5,8 +5,7 @@ import { droppedFiles, type GivenFile } from './given-files.ts';
 @Directive({
   selector: '[appDropFiles]',
   host: {
-    style: 'outline-offset: -2px',
-    '[style.outline]': `isOver() ? 'var(--lum-focus)' : null`,
+    '[class.files-over]': 'isOver()',
     '(dragover)': 'allow($event)',
     '(dragleave)': 'leave($event)',
     '(drop)': 'take($event)',

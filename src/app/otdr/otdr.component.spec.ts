@@ -39,7 +39,7 @@ it('keeps the tab and the chosen trace while other results follow', async () => 
   fireEvent.click(screen.getByText('1550nm A->B'));
   fireEvent.click(screen.getByRole('tab', { name: 'Events' }));
   const failed = await screen.findByTitle('Exceeds alarm threshold');
-  expect(failed.textContent).toBe('0.34');
+  expect(failed.textContent).toBe('0.340');
   expect(screen.getByRole('columnheader', { name: '1550nm A->B' }).className).toContain('shown');
 
   select(result('two', { directions: ['B->A'], fiber: { locationB: 'Depot' } }));

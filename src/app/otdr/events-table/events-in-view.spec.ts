@@ -1,12 +1,5 @@
 import type { EventGroup } from '#readings/events/event-table';
 import { groupsInView } from './groups-in-view.ts';
-import { valueText } from './value-text.ts';
-
-it('writes the shortest text and knows what it lacks', () => {
-  expect(valueText(0.1, 'loss')).toEqual({ text: '0.1', lacks: '00' });
-  expect(valueText(-45.255, 'reflectance')).toEqual({ text: '-45.26', lacks: '0' });
-  expect(valueText(-0.0001, 'loss')).toEqual({ text: '0', lacks: '.000' });
-});
 
 it('draws the part of a long table that is in view, and keeps the place of the rest', () => {
   const groups = Array.from({ length: 300 }, () => ({ lines: [{}, {}] }) as unknown as EventGroup); // 52 px each
