@@ -10,7 +10,7 @@ import { errorOf, showErrors } from './show-errors.ts';
   imports: [FormField, MatFormFieldModule, MatInputModule],
   providers: [showErrors],
   template: `
-    <mat-form-field>
+    <mat-form-field subscriptSizing="dynamic">
       <mat-label>{{ label() }}</mat-label>
       @if (rows() > 1) {
         <textarea
@@ -37,6 +37,7 @@ import { errorOf, showErrors } from './show-errors.ts';
     </mat-form-field>
   `,
   styleUrl: './field.scss',
+  host: { '[style.min-height.px]': '42 + 18 * rows()' },
 })
 export class TextFieldComponent {
   readonly field = input.required<FieldTree<string>>();

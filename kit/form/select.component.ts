@@ -1,0 +1,45 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+import { FormField, type FieldTree } from '@angular/forms/signals';
+import { MATERIAL_ANIMATIONS } from '@angular/material/core';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatSelectModule } from '@angular/material/select';
+import { errorOf, showErrors } from './show-errors.ts';
+
+export interface Choice {
+  readonly value: string;
+  readonly text: string;
+}
+
+/** One of several texts: `<kit-select i18n-label label="Language" [field]="fields.language" [choices]="languages" />` */
+@Component({
+  selector: 'kit-select',
+  imports: [FormField, MatFormFieldModule, MatSelectModule],
+  // else the layer behind a list that closes swallows the next click
+  providers: [showErrors, { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } }],
+  template: `
+    <mat-form-field subscriptSizing="dynamic">
+      <mat-label>{{ label() }}</mat-label>
+      <mat-select [formField]="field()" [attr.cdkFocusInitial]="first() ? '' : null">
+        @for (choice of choices(); track choice.value) {
+          <mat-option [value]="choice.value">{{ choice.text }}</mat-option>
+        }
+      </mat-select>
+      @if (hint()) {
+        <mat-hint>{{ hint() }}</mat-hint>
+      }
+      <mat-error>{{ errorOf(field()) }}</mat-error>
+    </mat-form-field>
+  `,
+  styleUrl: './field.scss',
+})
+export class SelectComponent {
+  /** A value that is not among the choices shows as nothing, and stays until another one is chosen. */
+  readonly field = input.required<FieldTree<string>>();
+  readonly label = input.required<string>();
+  readonly choices = input.required<readonly Choice[]>();
+  /** The dialog opens with the keyboard in it. */
+  readonly first = input(false, { transform: booleanAttribute });
+  readonly hint = input('');
+
+  protected readonly errorOf = errorOf;
+}
