@@ -3,6 +3,7 @@ import type { BuildSettings } from './build-settings.ts';
 import type { Closable } from './close-all.ts';
 import type { Log } from './log.ts';
 import type { Projects } from './projects/database.ts';
+import type { Secrets } from './settings/secrets.ts';
 import type { UserSettings } from './settings/user-settings.ts';
 import type { Handlers } from './window/answer-calls.ts';
 import type { UserDialogs } from './window/dialogs.ts';
@@ -20,6 +21,7 @@ export interface Host {
   port: number | undefined;
   log: Log;
   settings: UserSettings;
+  secrets: Secrets;
   window: MainWindow;
   dialogs: UserDialogs & { members: Dialogs };
   printer: PdfPrinter;

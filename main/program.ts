@@ -4,6 +4,8 @@ import { readBuild, type BuildSettings } from './build-settings.ts';
 import { closeAll } from './close-all.ts';
 import { takeInstanceLock } from './instance-lock.ts';
 import { openLog, type Log } from './log.ts';
+import { systemKeyring, type Keyring } from './settings/keyring.ts';
+import { openSecrets } from './settings/secrets.ts';
 import { openUserSettings } from './settings/user-settings.ts';
 import { startBanner } from './start-banner.ts';
 import { prepareUserFolder, userFolder } from './user-folder.ts';
@@ -23,6 +25,8 @@ export interface ProgramOptions {
   port?: number;
   visible?: boolean;
   build?: Partial<BuildSettings>;
+  /** In place of the system's own. */
+  keyring?: Keyring;
 }
 
 export interface Program {
@@ -55,6 +59,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const log = openLog(join(folder, 'logs'));
   log.info(startBanner(build.version));
   const settings = openUserSettings(folder);
+  const secrets = openSecrets(options.keyring ?? systemKeyring());
   const pages = join(root, 'dist');
   const window = new MainWindow({
     program,
@@ -67,7 +72,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   logPage(window, log);
   const dialogs = openDialogs(window);
   const printer = openPdfPrinter(() => new PrintBrowser(program, join(folder, 'printer'), pages));
-  const host = { folder, root, build, port, log, settings, window, dialogs, printer };
+  const host = { folder, root, build, port, log, settings, secrets, window, dialogs, printer };
   const { buildCapabilities } = await import('./capabilities.ts'); // most of the host: it loads while the browser starts
   const { handlers, closing, automationPort } = buildCapabilities(host);
 

@@ -1,10 +1,12 @@
 import { isRefused } from '#bridge/replies';
-import type { DocumentPatch, WriteReply } from '#bridge/db';
+import type { DocumentPatch, ImportFileStatus, WriteReply } from '#bridge/db';
 import type { ProjectContext } from './context.ts';
 import { idHasHistory } from './archive/import-project.ts';
 import { getAllDocsForGrid, getResultsGridOG, getResultsGridOptimized } from './grid/full-rows.ts';
 import { addSingleTestCdmFile } from './import/add-result-file.ts';
 import { checkForDuplicate, type Identity } from './import/check-for-duplicate.ts';
+import { importEntry } from './import/import-entry.ts';
+import type { Place } from './import/store-result.ts';
 import { migration } from './import/migrate.ts';
 import { deleteProject } from './remove/remove-project.ts';
 import { exportBinaryFile } from './results/export-source.ts';
@@ -15,7 +17,7 @@ import { patchDocument } from './tree/update-document.ts';
 
 /** What only the host itself may ask of the project database. */
 export function hostOperations(context: ProjectContext) {
-  const { store, log } = context;
+  const { store, log, workers, sealKey } = context;
   const questions = lookups(context);
   return {
     ...questions,
@@ -23,6 +25,12 @@ export function hostOperations(context: ProjectContext) {
     migrateCdmIfNeeded: migration(context),
     addSingleTestCdmFile: addSingleTestCdmFile(context),
     exportBinaryFile: exportBinaryFile(context),
+    /** Stores one of many files that came from elsewhere; answers why not. Call `store.settle` after the last. */
+    async importReceivedFile(place: Place, name: string, content: Uint8Array): Promise<ImportFileStatus | undefined> {
+      const prepared = workers.run('prepareResult', { name, content, sealKey: sealKey() });
+      const { counted, id: _, ...status } = await importEntry(context, place, name, prepared);
+      return counted === 'succeeded' ? undefined : status;
+    },
     getResultsGridOptimized: getResultsGridOptimized(context),
     getResultsGridOG: getResultsGridOG(context),
     getAllDocsForGrid: getAllDocsForGrid(context),

@@ -1,0 +1,46 @@
+import type { CloudReply } from '#bridge/cloud';
+import { readObject, type Answer, type Ask, type Question } from './ask.ts';
+import type { CloudSession, Login } from './session.ts';
+
+/** Questions to the server that has given the login, under paths of its own. */
+export interface Requests {
+  request(login: Login, path: string, question?: Question): Promise<CloudReply<Answer>>;
+  /** What `read` makes of the reply's member `result`; nothing where that isn't what it should be. */
+  getResult<Result>(
+    login: Login,
+    path: string,
+    read: (result: unknown) => Result | undefined,
+    question?: Question,
+  ): Promise<CloudReply<Result>>;
+}
+
+export function cloudRequests(ask: Ask, session: Pick<CloudSession, 'expire'>): Requests {
+  async function request(
+    login: Login,
+    path: string,
+    question: Question = {},
+    isRepeated = false,
+  ): Promise<CloudReply<Answer>> {
+    const held = await login();
+    if ('failure' in held) return held;
+    if (!held.value) return { failure: { reason: 'notSignedIn' } };
+    const headers: Record<string, string> = { Authorization: `Bearer ${held.value.accessToken}` };
+    if (question.method === 'POST') headers['Content-Type'] = 'application/json';
+    const answer = await ask(held.value.host + path, { ...question, headers });
+    if (answer.status === 401 && !isRepeated) {
+      session.expire(held.value);
+      return request(login, path, question, true);
+    }
+    return answer.status >= 200 && answer.status < 300 ? { value: answer } : { failure: { status: answer.status } };
+  }
+
+  return {
+    request,
+    async getResult(login, path, read, question) {
+      const reply = await request(login, path, question);
+      if ('failure' in reply) return reply;
+      const value = read(readObject(reply.value)?.['result']);
+      return value === undefined ? { failure: { reason: 'unexpectedAnswer' } } : { value };
+    },
+  };
+}

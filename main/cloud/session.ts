@@ -1,0 +1,123 @@
+import type { CloudReply } from '#bridge/cloud';
+import type { Ask } from './ask.ts';
+import { getAuthRefreshUrl, getAuthTokenUrl, getNimbrelInstance, type Server } from './oauth.ts';
+import type { StoredSession } from './stored-session.ts';
+import { getAuthToken, type Tokens } from './token-endpoint.ts';
+
+/** A login, and the server that gave it. */
+export interface Session extends Tokens {
+  host: string;
+}
+/** Nothing when nobody is signed in. */
+export type Login = () => Promise<CloudReply<Session | undefined>>;
+
+interface SessionOptions {
+  ask: Ask;
+  instances: readonly Server[];
+  stored: StoredSession;
+  /** Lets the user sign in; nothing when he doesn't. */
+  askForCode(server: Server): Promise<string | undefined>;
+}
+
+const notSignedIn = { failure: { reason: 'notSignedIn' } } as const;
+
+/** One login for all who need it, so that the user is asked once and each token is refreshed once. */
+export class CloudSession {
+  /** The next start will find the login. */
+  isKept = true;
+  onChange = () => {};
+  private session: Session | undefined;
+  /** The login of an earlier start, read when one is first needed. */
+  private restored: Promise<void> | undefined;
+  private lastHost = '';
+  /** How often the user has logged out or closed the login. */
+  private refusals = 0;
+  private readonly options: SessionOptions;
+
+  constructor(options: SessionOptions) {
+    this.options = options;
+  }
+
+  /** Somebody is signed in, also while his token waits for a new one. */
+  get isAuthenticated(): boolean {
+    return !!this.session && (!!this.session.refreshToken || this.session.accessExpiry > Date.now());
+  }
+
+  /** The login held, with a token that should do. Never asks the user. */
+  readonly current: Login = async () => {
+    await (this.restored ??= this.restore());
+    const { session } = this;
+    return !session || session.accessExpiry > Date.now() ? { value: session } : this.refresh();
+  };
+
+  /** The login for one piece of work. The user is asked for it where there is none, but not again once he has refused. */
+  forWork(host?: string): Login {
+    const { refusals } = this;
+    return async () => {
+      const held = await this.current();
+      if ('failure' in held || held.value) return held;
+      return refusals === this.refusals ? this.login(host ?? this.lastHost) : notSignedIn;
+    };
+  }
+
+  /** The service has refused this token. Late answers don't count against the one that took its place. */
+  expire({ accessToken }: Session) {
+    if (this.session?.accessToken === accessToken) this.session = { ...this.session, accessExpiry: 0 };
+  }
+
+  logout() {
+    this.refusals++;
+    this.hold(undefined);
+  }
+
+  private async restore() {
+    const { refusals } = this;
+    const session = await this.options.stored.read();
+    if (!session || refusals !== this.refusals) return;
+    this.session = session;
+    this.lastHost = session.host;
+    this.onChange();
+  }
+
+  private readonly refresh = shared(async (): Promise<CloudReply<Session | undefined>> => {
+    const { session, refusals, options } = this;
+    const server = session && getNimbrelInstance(options.instances, session.host);
+    if (!session?.refreshToken || !server) return this.hold(undefined);
+    const reply = await getAuthToken(options.ask, getAuthRefreshUrl(server, session.refreshToken));
+    if (refusals !== this.refusals) return notSignedIn;
+    if ('tokens' in reply) {
+      const { refreshToken = session.refreshToken } = reply.tokens;
+      return this.hold({ host: session.host, ...reply.tokens, refreshToken });
+    }
+    return reply.isFinal ? this.hold(undefined) : { failure: reply.failure };
+  });
+
+  private readonly login = shared(async (host: string): Promise<CloudReply<Session | undefined>> => {
+    const { refusals, options } = this;
+    const server = getNimbrelInstance(options.instances, host);
+    const code = server && (await options.askForCode(server));
+    if (!code) this.refusals++;
+    if (!code || refusals !== this.refusals) return notSignedIn;
+    const reply = await getAuthToken(options.ask, getAuthTokenUrl(server, code));
+    if (refusals !== this.refusals) return notSignedIn;
+    return 'tokens' in reply ? this.hold({ host: server.instanceUrl, ...reply.tokens }) : { failure: reply.failure };
+  });
+
+  private hold(session: Session | undefined): { value: Session | undefined } {
+    this.session = session;
+    this.lastHost = session?.host ?? this.lastHost;
+    this.onChange();
+    void this.options.stored.write(session).then((isKept) => {
+      if (isKept === this.isKept) return;
+      this.isKept = isKept;
+      this.onChange();
+    });
+    return { value: session };
+  }
+}
+
+/** Who asks while the work is under way gets its result too. */
+function shared<Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>) {
+  let running: Promise<Result> | undefined;
+  return (...args: Args) => (running ??= work(...args).finally(() => (running = undefined)));
+}

@@ -1,0 +1,55 @@
+import type { StoredCloudSession } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import type { Log } from '../log.ts';
+import type { Projects } from '../projects/database.ts';
+import type { Secrets } from '../settings/secrets.ts';
+import type { Session } from './session.ts';
+
+/** The login as the settings of the program keep it for the next start. */
+export interface StoredSession {
+  /** Nothing also when it was sealed for somebody else. */
+  read(): Promise<Session | undefined>;
+  /** Answers whether the next start will find it. */
+  write(session: Session | undefined): Promise<boolean>;
+  /** All is written. */
+  settled(): Promise<unknown>;
+}
+
+export function storedSession(projects: Promise<Projects>, secrets: Secrets, log: Log): StoredSession {
+  /** One after the other: the last one written counts. */
+  let writing: Promise<boolean> = Promise.resolve(true);
+
+  async function read(): Promise<Session | undefined> {
+    const stored = await (await projects).members.getAppSettings();
+    if (isRefused(stored) || !stored.nbAccess) return undefined;
+    const { host, accessExpiry, ...sealed } = stored.nbAccess;
+    const accessToken = await secrets.open(sealed.accessToken);
+    const refreshToken = sealed.refreshToken && (await secrets.open(sealed.refreshToken));
+    return accessToken === undefined ? undefined : { host, accessToken, accessExpiry, refreshToken };
+  }
+
+  async function seal({ host, accessExpiry, ...plain }: Session): Promise<StoredCloudSession | null> {
+    const accessToken = await secrets.seal(plain.accessToken);
+    const refreshToken = plain.refreshToken && (await secrets.seal(plain.refreshToken));
+    return accessToken === undefined ? null : { host, accessToken, accessExpiry, refreshToken };
+  }
+
+  async function write(session: Session | undefined): Promise<boolean> {
+    const nbAccess = session ? await seal(session) : null;
+    const reply = await (await projects).members.setAppSettings({ nbAccess });
+    return !isRefused(reply) && (!session || nbAccess !== null);
+  }
+
+  const failed = (error: unknown) => void log.error('[Cloud] The login could not be read or kept:', error);
+  return {
+    read: () => read().catch(failed),
+    write: (session) =>
+      (writing = writing.then(() =>
+        write(session).catch((error) => {
+          failed(error);
+          return false;
+        }),
+      )),
+    settled: () => writing,
+  };
+}

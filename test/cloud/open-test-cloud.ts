@@ -1,0 +1,59 @@
+import type { TestContext } from 'node:test';
+import type { NimbrelFileStatus } from '#bridge/cloud';
+import type { BridgeEvents, Push } from '#bridge/objects';
+import { openCloud } from '../../main/cloud/open-cloud.ts';
+import type { Keyring } from '../../main/settings/keyring.ts';
+import { openSecrets } from '../../main/settings/secrets.ts';
+import { playedKeyring } from '../played-keyring.ts';
+import { openTestProjects } from '../projects.ts';
+import { silentHost } from '../silent-host.ts';
+import { PlayedCloud } from './played-cloud.ts';
+
+/** The cloud half of the host over a played service, with a user who signs in at once. */
+export async function openTestCloud(
+  t: TestContext,
+  { keyring = playedKeyring(), silenceMs = 60_000 }: { keyring?: Keyring; silenceMs?: number } = {},
+) {
+  const service = await new PlayedCloud().start();
+  service.registration = { clientId: 'lumatrace', clientSecret: 'se-cret' };
+  t.after(() => service.stop());
+  const projects = await openTestProjects(t);
+  const user = {
+    name: 'anna' as string | undefined, // nothing: he closes the window
+    /** How often he was asked. */
+    asked: 0,
+    decides: async () => {},
+  };
+  const events: { name: keyof BridgeEvents; payload: unknown }[] = [];
+  const logged: string[] = [];
+  const write = (...parts: readonly unknown[]) => void logged.push(parts.join(' '));
+  const window = {
+    push: ((name, payload) => void events.push({ name, payload })) as Push,
+    forgetElsewhere: async () => {},
+    async askElsewhere(url: string, isAnswer: (address: URL) => boolean) {
+      user.asked++;
+      await user.decides();
+      if (!user.name) return undefined;
+      const { headers } = await fetch(`${url}&user=${user.name}`, { redirect: 'manual' });
+      const address = new URL(headers.get('location') ?? url);
+      return isAnswer(address) ? address : undefined;
+    },
+  };
+  const build = {
+    packaged: false,
+    updateFeed: '',
+    version: '1.0.0',
+    cloud: { unitedStates: service.url, europe: '', ...service.registration },
+  };
+  /** As at the next start of the program. */
+  const open = () => {
+    const log = { ...silentHost.log, warn: write, error: write };
+    const secrets = openSecrets(keyring);
+    const cloud = openCloud({ build, log, secrets, projects: Promise.resolve(projects), window }, silenceMs);
+    t.after(() => cloud.closing[0]?.close());
+    return cloud.handlers.nimbrel;
+  };
+  const told = () =>
+    events.flatMap(({ name, payload }) => (name === 'nimbrelFileStatus' ? [payload as NimbrelFileStatus] : []));
+  return { service, projects, user, window, open, told, logged, nimbrel: open() };
+}

@@ -1,0 +1,109 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { PlayedTokens } from './played-tokens.ts';
+
+export interface PlayedFile {
+  _id: string;
+  name: string;
+  content: Uint8Array;
+}
+export interface PlayedJob {
+  _id: string;
+  workOrderId: string;
+  date: Date;
+  files: readonly PlayedFile[];
+}
+/** In place of the service's own: a status, a page, or silence. */
+export type PlayedAnswer = number | string | 'silence';
+
+/** A cloud service on this computer, with any job and any fault. */
+export class PlayedCloud {
+  url = '';
+  jobs: readonly PlayedJob[] = [];
+  registration = { clientId: '', clientSecret: '' };
+  readonly tokens = new PlayedTokens();
+  /** Method and path of every request, with its query. */
+  readonly asked: string[] = [];
+  /** By a part of the path. A function is called for each request; where it answers nothing, the service does. */
+  readonly faults = new Map<string, PlayedAnswer | (() => PlayedAnswer | void | Promise<PlayedAnswer | void>)>();
+  private readonly server = createServer((request, response) => void this.answer(request, response));
+
+  async start(port = 0): Promise<this> {
+    await new Promise<void>((resolve) => this.server.listen(port, '127.0.0.1', resolve));
+    this.url = `http://127.0.0.1:${(this.server.address() as AddressInfo).port}`;
+    return this;
+  }
+
+  /** Whoever is connected is cut off. `start` with the same port goes on. */
+  async stop() {
+    const stopped = new Promise((resolve) => this.server.close(resolve));
+    this.server.closeAllConnections();
+    await stopped;
+  }
+
+  private async answer(request: IncomingMessage, response: ServerResponse) {
+    const { method, url: path = '', headers } = request;
+    this.asked.push(`${method} ${path}`);
+    const body = await text(request).catch(() => '');
+    const [, fault] = [...this.faults].find(([part]) => path.includes(part)) ?? [];
+    const answer = typeof fault === 'function' ? await fault() : fault;
+    if (answer === 'silence') return;
+    if (typeof answer === 'number') return void response.writeHead(answer).end();
+    if (typeof answer === 'string') return void response.end(answer);
+    const { pathname, searchParams: query } = new URL(path, this.url);
+    if (pathname === '/oauth/authorize') return this.logIn(query, headers.cookie, response);
+    if (pathname === '/oauth/token') return void this.giveTokens(query, response);
+    const user = this.tokens.userOf(headers.authorization);
+    const found = user && this.find(pathname, query, body && JSON.parse(body), user);
+    if (found instanceof Uint8Array) response.end(found);
+    else response.writeHead(user ? (found ? 200 : 404) : 401).end(JSON.stringify({ result: found }));
+  }
+
+  /** Asks who it is, unless the browser knows from an earlier login. */
+  private logIn(query: URLSearchParams, cookie: string | undefined, response: ServerResponse) {
+    const user = query.get('user') ?? cookie?.match(/user=([^;]+)/)?.[1];
+    const back = query.get('redirect_uri') ?? '';
+    const hidden = [...query].map(([name, value]) => `<input type="hidden" name="${name}" value="${value}">`).join('');
+    const page = `<!doctype html><title>Nimbrel (played)</title>
+      <body style="font: 16px system-ui; display: grid; place-content: center; height: 90vh; gap: 1em">
+      <h1>Nimbrel (played)</h1><form>${hidden}Who are you?<p>
+      <button name="user" value="anna">Anna</button> <button name="user" value="boris">Boris</button></form>`;
+    if (!user) return void response.writeHead(200, { 'Content-Type': 'text/html' }).end(page);
+    const answer = new URLSearchParams({ code: this.tokens.codeFor(user), state: query.get('state') ?? '' });
+    response.writeHead(302, { 'Set-Cookie': `user=${user}; Path=/`, Location: `${back}?${answer}` }).end();
+  }
+
+  private giveTokens(query: URLSearchParams, response: ServerResponse) {
+    const { clientId, clientSecret } = this.registration;
+    const isKnown = query.get('client_id') === clientId && query.get('client_secret') === clientSecret;
+    const tokens = isKnown && this.tokens.exchange(query);
+    response.writeHead(tokens ? 200 : 400).end(JSON.stringify(tokens || { error: 'invalid_grant' }));
+  }
+
+  private find(path: string, query: URLSearchParams, body: Search | undefined, user: string): unknown {
+    const jobs = (isWanted: (job: PlayedJob) => boolean) =>
+      this.jobs.filter(isWanted).map(({ _id, workOrderId, date }) => ({ _id, workflow: { workOrderId, date } }));
+    const id = decodeURIComponent(path.split('/')[4] ?? '');
+    if (path === '/api/v1/users/myuser') return { loginName: `${user}@fibre.example`, visibilityOrganization: 'org-7' };
+    if (body && body.orgId !== 'org-7') return undefined;
+    if (path.endsWith('/search/CDM_WORK_ORDER_LIST')) {
+      const [start = '', end = ''] = body?.filters['workflow.date'] ?? [];
+      return jobs(({ date }) => date >= new Date(start) && date < new Date(end)).slice(0, body?.limit);
+    }
+    if (path.endsWith('/findall/CDM_WORK_ORDER_LIST'))
+      return jobs(({ workOrderId }) => !!body?.filters['workflow.workOrderId']?.includes(workOrderId));
+    if (path.endsWith('/searchbyworkorder'))
+      return this.jobs
+        .find(({ workOrderId }) => workOrderId === query.get('workorderId'))
+        ?.files.map(({ _id, name }) => ({ _id, name, format: 'application/octet-stream' }));
+    if (path.startsWith('/api/v3/workflow/')) return jobs(({ _id }) => _id === id).map((cdm) => ({ cdm }))[0];
+    return this.jobs.flatMap(({ files }) => files).find(({ _id }) => _id === id)?.content;
+  }
+}
+
+interface Search {
+  orgId: string;
+  limit?: number;
+  filters: Record<string, string[] | undefined>;
+}

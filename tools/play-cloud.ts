@@ -1,0 +1,22 @@
+// node tools/play-cloud.ts: a cloud service to try the program with, with the examples as results of a few jobs.
+import { readdirSync, readFileSync } from 'node:fs';
+import { PlayedCloud, type PlayedJob } from '#test/cloud/played-cloud';
+
+const examples = new URL('../examples/', import.meta.url);
+const files = readdirSync(examples).map((name) => ({
+  _id: name,
+  name,
+  content: readFileSync(new URL(name, examples)),
+}));
+const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000);
+const job = (workOrderId: string, days: number, start: string): PlayedJob => ({
+  _id: `job ${workOrderId}`,
+  workOrderId,
+  date: daysAgo(days),
+  files: files.filter(({ name }) => name.startsWith(start)),
+});
+
+const cloud = new PlayedCloud();
+cloud.jobs = [job('HM-0412', 1, 'Harbour'), job('CB-1077', 2, 'Campus'), job('KM-0033', 40, 'Kirkbrae')];
+await cloud.start(Number(process.argv[2] ?? 4204));
+console.log(`LUMATRACE_CLOUD=${cloud.url} npm start`);
