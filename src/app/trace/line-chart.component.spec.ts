@@ -86,7 +86,7 @@ it('reads the selected trace, in the unit of the project', async () => {
   expect(chart.readings()?.levels.c).not.toBe(level);
   getDistanceUnits.set('m');
   await settled();
-  expect(screen.getByText('12400.00')).toBeTruthy(); // B, at the end of the fibre
+  expect(screen.getByText('12,400.00')).toBeTruthy(); // B, at the end of the fibre
 });
 
 it('leads out of auto zoom also from a trace without an end', async () => {

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
-import { formatNumber, type CDM, type Tier1Test } from '#cdm';
+import type { CDM, Tier1Test } from '#cdm';
 import { TableComponent } from '#kit/grid/table.component';
 import { statusClass } from '#kit/status/status';
 import { StatusComponent } from '#kit/status/status.component';
 import { DistanceConvertionPipe } from '../../shared/pipes/distance-convertion.pipe.ts';
 import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
-import { userDecimals } from '../../shared/user-decimals.ts';
+import { userNumbers } from '../../shared/user-numbers.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { lossColumns } from './tier1-columns.ts';
 import { tier1View } from '#readings/measurements/tier1-view';
@@ -27,7 +27,7 @@ export class TestDetailMeasTier1Component {
   /** A new result opens its first tab. */
   protected readonly chosen = linkedSignal({ source: this.detailData, computation: () => 0 });
   protected readonly tab = computed(() => this.view().tabs[this.chosen()]);
-  private readonly decimals = userDecimals();
-  protected readonly limit = computed(() => this.decimals(formatNumber(this.tab()?.limitDb, 2, '--')));
+  private readonly number = userNumbers();
+  protected readonly limit = computed(() => this.number(this.tab()?.limitDb, 2));
   protected readonly statusClass = statusClass;
 }

@@ -19,7 +19,7 @@ it('writes bytes as hexadecimal pairs', () => {
 });
 
 it.each([
-  [0.25, 'm', 'km', '250.00'],
+  [12.4, 'm', 'km', '12,400.00'],
   [250, 'km', 'm', '0.250'],
   ['0.1', 'feet', undefined, '328.1'],
   [undefined, undefined, 'm', '--'],

@@ -6,9 +6,9 @@ import {
   bytesText,
   directionText,
   isNotDetermined,
-  lengthText,
-  numberText,
+  measuredText,
   shownLength,
+  shownLengthText,
   timeText,
 } from './cell-texts.ts';
 import { numberFilter } from './number-filter.ts';
@@ -40,13 +40,13 @@ export function cellColumn(
       return { ...status(name, header), ...filteredText };
     case 'number':
       return {
-        ...number(name, header, { format: (value) => numberText(value, decimals, locale) }),
+        ...number(name, header, { format: (value) => measuredText(value, decimals, locale) }),
         valueGetter: ({ data }) => (zeroAsDash && isNotDetermined(data?.[name]) ? undefined : data?.[name]),
         ...filteredNumber(locale, (value) => roundNumber(Number(value), decimals)),
       };
     case 'length':
       return {
-        ...number(name, `${header} (${unit})`, { format: (value) => lengthText(value, name, unit, locale) }),
+        ...number(name, `${header} (${unit})`, { format: (value) => shownLengthText(value, name, unit, locale) }),
         ...filteredNumber(locale, (value) => roundNumber(shownLength(value, name, unit), getDistanceDecimals(unit))),
       };
     case 'hexString':

@@ -1,6 +1,7 @@
-import { formatDate, formatNumber } from '@angular/common';
-import { convertDistanceFromKm, getDistanceDecimals, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
+import { formatDate } from '@angular/common';
+import { convertDistanceFromKm, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
 import { normalizeDirection } from '#readings/trace/trace-label';
+import { lengthText, numberText } from '#readings/number-text';
 import { hexText } from '#kit/text/bytes';
 
 /** The instrument found no value: an exact 0 where the column says so, or the mark for it. */
@@ -17,17 +18,19 @@ export function timeText(value: unknown, locale: string): string {
   );
 }
 
-export function numberText(value: unknown, decimals: number, locale: string): string {
-  const number = Number(value);
-  return Number.isFinite(number) ? formatNumber(number, locale, `1.${decimals}-${decimals}`) : String(value);
-}
+/** A text that is no number is shown as it stands. */
+export const measuredText = (value: unknown, decimals: number, locale: string): string =>
+  Number.isFinite(Number(value)) ? numberText(value, decimals, locale) : String(value);
 
-/** In the project's unit. Columns whose name ends in "M" hold metres, all others kilometres. */
+/** Columns whose name ends in "M" hold metres, all others kilometres. */
+const kilometres = (value: unknown, field: string) => (field.endsWith('M') ? Number(value) / 1000 : Number(value));
+
+/** In the project's unit. */
 export const shownLength = (value: unknown, field: string, unit: DistanceUnit): number =>
-  convertDistanceFromKm(field.endsWith('M') ? Number(value) / 1000 : Number(value), unit);
+  convertDistanceFromKm(kilometres(value, field), unit);
 
-export const lengthText = (value: unknown, field: string, unit: DistanceUnit, locale: string): string =>
-  numberText(shownLength(value, field, unit), getDistanceDecimals(unit), locale);
+export const shownLengthText = (value: unknown, field: string, unit: DistanceUnit, locale: string): string =>
+  lengthText(kilometres(value, field), unit, locale);
 
 export const bytesText = (value: unknown) => (Array.isArray(value) ? hexText(value) : String(value));
 

@@ -1,5 +1,5 @@
 import { columnsData, type ColumnModel } from '#cdm';
-import { bytesText, directionText, lengthText, numberText, timeText } from './cell-texts.ts';
+import { bytesText, directionText, measuredText, shownLengthText, timeText } from './cell-texts.ts';
 import { verdictWord } from '#kit/status/status';
 import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
@@ -89,11 +89,11 @@ it('finds and sorts directions as they are read', () => {
 
 it('writes cells for the reader', () => {
   const cases = [
-    [numberText(2.345, 2, 'en'), '2.35'],
-    [numberText(-2.345, 2, 'en'), '-2.35'],
-    [numberText('n/a', 2, 'en'), 'n/a'],
-    [lengthText(250, 'fiberLengthM', 'ft', 'en'), '820.2'],
-    [lengthText(0, 'fiberLength', 'km', 'en'), '0.000'],
+    [measuredText(2.345, 2, 'en'), '2.35'],
+    [measuredText(-2.345, 2, 'en'), '-2.35'],
+    [measuredText('n/a', 2, 'en'), 'n/a'],
+    [shownLengthText(250, 'fiberLengthM', 'ft', 'en'), '820.2'],
+    [shownLengthText(0, 'fiberLength', 'km', 'en'), '0.000'],
     [timeText('2026-03-10T09:05:07', 'en'), '3/10/26, 9:05:07\u00a0AM'],
     [timeText('soon', 'en'), ''],
     [bytesText([171, 1, 256]), 'AB 01 100'],

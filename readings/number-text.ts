@@ -1,0 +1,30 @@
+import { convertDistanceFromKm, getDistanceDecimals } from '#cdm';
+
+const writers = new Map<string, Intl.NumberFormat>(); // each takes longer to make than a thousand texts
+
+function writer(locale: string, decimals: number): Intl.NumberFormat {
+  const key = `${locale} ${decimals}`;
+  const known = writers.get(key);
+  if (known) return known;
+  const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+  const made = new Intl.NumberFormat(locale, { ...digits, useGrouping: 'always', signDisplay: 'negative' });
+  writers.set(key, made);
+  return made;
+}
+
+/**
+ * A measured value as people read it: grouped, with the decimal sign of the locale ("de", "en") and its unit. Whoever
+ * writes for programs, such as CSV, takes `formatNumber`.
+ */
+export function numberText(value: unknown, decimals: number, locale: string, unit = ''): string {
+  const number = value === undefined || value === null || value === '' ? NaN : Number(value);
+  if (!Number.isFinite(number)) return '--';
+  const text = writer(locale, decimals).format(number).replaceAll('\u202f', '\u00a0'); // our font lacks the narrow blank
+  return unit ? `${text}\u00a0${unit}` : text;
+}
+
+/** A length in the unit shown, without its name. */
+export function lengthText(km: number | string | null | undefined, unit: string | undefined, locale: string): string {
+  const length = km === undefined || km === null ? undefined : convertDistanceFromKm(km, unit);
+  return numberText(length, getDistanceDecimals(unit), locale);
+}
