@@ -1,5 +1,5 @@
 import type { FilterModel, GridApi } from 'ag-grid-community';
-import { selectRange } from './select-rows.ts';
+import { selectRange } from '#kit/grid/select-rows';
 
 /**
  * The user goes on at the same row, or at the first one when the filters hid all. The row keeps its place on the screen,

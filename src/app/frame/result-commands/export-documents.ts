@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { storedForm, type ResultsGridRow } from '#cdm';
-import { saveFile } from '../../shared/files/save-file.ts';
+import { saveFile } from '#kit/files/save-file';
 import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';

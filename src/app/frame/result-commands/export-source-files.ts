@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { saveFile } from '../../shared/files/save-file.ts';
+import { saveFile } from '#kit/files/save-file';
 import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';

@@ -1,4 +1,4 @@
-import { safeFileName, uniqueNames } from './safe-file-name.ts';
+import { safeFileName, uniqueNames } from '#kit/files/safe-file-name';
 import type { ZipEntry } from './zip.worker.ts';
 
 /** A ZIP file, compressed entry by entry while the next ones are still being made. */
