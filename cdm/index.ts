@@ -12,7 +12,7 @@ export * from './distances.ts';
 export * from './document.ts';
 export { CdmUtilities } from './events/cdm-utilities.ts';
 export type * from './events/event.ts';
-export { mapEventType } from './events/event-types.ts';
+export { endsFiber, fiberEndNames, mapEventType } from './events/event-types.ts';
 export { syncEventsFromEventsDetailed } from './events/sync-events.ts';
 export * from './events/trace-units.ts';
 export * from './hcf-link-loss.ts';

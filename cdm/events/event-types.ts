@@ -24,6 +24,23 @@ export function mapEventType(type: string, distanceM: number): string {
   return Object.hasOwn(storedNames, type) ? storedNames[type]! : type;
 }
 
+/** How documents name the end of the fibre. */
+export const fiberEndNames: readonly string[] = [
+  'Fin_Fibre',
+  'FinFibre',
+  'FIberEnd',
+  'END',
+  'end',
+  'End',
+  'fiber_end',
+  'fiberEnd',
+  'endOfFiber',
+  'End of Fiber',
+  'Fiber End',
+];
+const fiberEnds = new Set([...fiberEndNames, 'FiberEnd_Splitter_2_N'].map((name) => name.toUpperCase()));
+export const endsFiber = (type: string): boolean => fiberEnds.has(type.toUpperCase());
+
 /** Stored types without loss and verdict. */
 export const noVerdictTypes: ReadonlySet<string> = new Set([
   'First Connector',

@@ -64,5 +64,8 @@ test('values that an instrument left open count as missing', () => {
   assert.equal(measured({ linkLossdB: 0 }).linkLossDb, 0);
   assert.equal(measured({ avgLossPerKm: 0, linkLossdB: 7, fiberLengthM: 20000 }).avgLossPerKm, 0.35);
   assert.equal(measured({ avgLossPerKm: 0, linkLossdB: 7 }).avgLossPerKm, undefined);
+  const events = [-52.3, -45.1, 0].map((reflectancedB) => ({ eventType: 'Reflection', reflectancedB }));
+  const end = { eventType: 'Fiber End', reflectancedB: -14.7 };
+  assert.equal(measured({ events: [...events, end] }).maxReflectanceDb, -45.1);
   assert.equal(measured({}, { launchCable: { startDistance: 0 }, launchCableLength: 0.5 }).launchCableStartM, 0);
 });

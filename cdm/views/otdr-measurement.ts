@@ -1,7 +1,7 @@
 import { rebuiltTrace } from '../compact/rebuilt-trace.ts';
 import { LINK_LOSS_SENTINEL } from '../document.ts';
 import type { CdmEvent, DetailedEvent } from '../events/event.ts';
-import { isConnector } from '../events/event-types.ts';
+import { endsFiber, isConnector } from '../events/event-types.ts';
 import type { MeasuredResult, OtdrSettings } from '../results/otdr.ts';
 import {
   endEventIn,
@@ -147,9 +147,10 @@ export class OtdrMeasurement {
   get maxConnectorLossDb() {
     return largest(this.normalizedEvents().map((event) => (isConnector(event.raw) ? event.lossDb : undefined)));
   }
-  /** 0 stands for no reflectance. */
+  /** 0 stands for no reflectance; the open end of a fibre reflects more than anything on it. */
   get maxReflectanceDb() {
-    return largest(this.normalizedEvents().map((event) => event.reflectanceDb || undefined));
+    const onFiber = this.normalizedEvents().filter(({ type }) => !endsFiber(type));
+    return largest(onFiber.map((event) => event.reflectanceDb || undefined));
   }
 
   /** The working table, else the stored list, whose distances are metres. */

@@ -1,10 +1,11 @@
 /** How loud a verdict is shown. */
 export type StatusKind = 'pass' | 'fail' | 'none' | 'marginal';
 
-/** Every text but the three that say otherwise is good news; `undefined` where there is no verdict at all. */
+/** Every text but the four that say otherwise is good news; `undefined` where there is no verdict at all. */
 export function statusKind(status: unknown): StatusKind | undefined {
   if (typeof status !== 'string' || !status || status === '--') return undefined;
   const text = status.toLowerCase();
+  if (text === 'low') return 'fail';
   return text === 'fail' || text === 'none' || text === 'marginal' ? text : 'pass';
 }
 

@@ -1,3 +1,5 @@
+import { fiberEndNames } from '#cdm';
+
 /** Kinds of events that have an icon and a name of their own, in the order in which icons are loaded. */
 export const eventIcons = [
   'FiberEnd',
@@ -26,19 +28,7 @@ export const eventIcons = [
 
 /** How documents spell event types, by icon. Exact texts: "fiber end" is none of them. */
 const spellings: Readonly<Record<string, readonly string[]>> = {
-  FiberEnd: [
-    'Fin_Fibre',
-    'FinFibre',
-    'FIberEnd',
-    'END',
-    'end',
-    'End',
-    'fiber_end',
-    'fiberEnd',
-    'endOfFiber',
-    'End of Fiber',
-    'Fiber End',
-  ],
+  FiberEnd: fiberEndNames,
   Slope: ['slope', 'SLOPE'],
   Splice: [
     'Mech_Splice',
@@ -104,13 +94,6 @@ const spellings: Readonly<Record<string, readonly string[]>> = {
 const iconOfSpelling = new Map(
   Object.entries(spellings).flatMap(([icon, names]) => names.map((name) => [name, icon] as const)),
 );
-
-/** Types, upper-cased, that end the fibre. */
-const fiberEnds = new Set([...spellings['FiberEnd']!, 'FiberEnd', 'FiberEnd_Splitter_2_N'].map(upperCased));
-function upperCased(text: string) {
-  return text.toUpperCase();
-}
-export const endsFiber = (type: string) => fiberEnds.has(type.toUpperCase());
 
 /** What tells an event's kind; documents of different versions name the same value differently. */
 export interface EventKind {

@@ -1,6 +1,6 @@
 import { columnsData, type ColumnModel } from '#cdm';
 import { bytesText, directionText, measuredText, shownLengthText, timeText } from './cell-texts.ts';
-import { verdictWord } from '#kit/status/status';
+import { statusClass, verdictWord } from '#kit/status/status';
 import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
 import { chooseColumns, projectColumns } from './column-model.ts';
@@ -99,6 +99,7 @@ it('writes cells for the reader', () => {
     [bytesText([171, 1, 256]), 'AB 01 100'],
     [verdictWord('pass'), 'PASS'],
     [verdictWord('maybe'), undefined],
+    [statusClass('LOW'), 'kit-status kit-fail'],
     [directionText('B←A', ''), 'A->B'],
     [directionText('B<A', ''), 'A>B'],
     [directionText('A→B', ''), 'A->B'],
