@@ -9,7 +9,9 @@ export function combinedDocument(options: Partial<OtdrOptions> = {}): CDM<Combin
   const [{ configuration, results, description, testLocations }] = tests;
   const measuredResults = tests.flatMap(wholeResults);
   const settings = configuration?.otdrSettings;
-  const setup = tests.flatMap((test) => test.configuration?.otdrSettings?.setup ?? []);
+  const setup = tests
+    .filter((test) => test.configuration?.otdrSettings?.fiber?.testDirection === 'A>B') // one for both directions
+    .flatMap((test) => test.configuration?.otdrSettings?.setup ?? []);
   const status = tests.some((test) => test.results.status === 'fail') ? 'fail' : 'pass';
   const wavelengths = [...new Set(measuredResults.map(({ wavelengthNm }) => wavelengthNm))];
 

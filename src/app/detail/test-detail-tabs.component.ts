@@ -5,7 +5,10 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { IconComponent } from '#kit/icon/icon.component';
 import { BusyBarComponent } from '#kit/notice/busy-bar.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
+import { TestConfigurationComponent } from '../configuration/test-configuration.component.ts';
+import { TestInstrumentComponent } from '../configuration/test-instrument.component.ts';
 import { ProjectsService } from '../state/projects.service.ts';
+import { AutoFitHeightDirective } from './auto-fit-height.directive.ts';
 import { shownDocument } from './shown-document.ts';
 import { TestDetailMeasurementInfoComponent } from './test-detail-measurement-info.component.ts';
 import { TestDetailMeasurementTitleComponent } from './test-detail-measurement-title.component.ts';
@@ -15,15 +18,18 @@ import { TestDetailPanelComponent } from './test-detail-panel.component.ts';
 @Component({
   selector: 'app-test-detail-tabs',
   imports: [
+    AutoFitHeightDirective,
     BusyBarComponent,
     DecimalPipe,
     ErrorLineComponent,
     IconComponent,
     MatTabsModule,
     MatTooltip,
+    TestConfigurationComponent,
     TestDetailMeasurementInfoComponent,
     TestDetailMeasurementTitleComponent,
     TestDetailPanelComponent,
+    TestInstrumentComponent,
   ],
   templateUrl: './test-detail-tabs.component.html',
   styleUrl: './test-detail-tabs.component.scss',

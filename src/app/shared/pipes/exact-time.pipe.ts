@@ -1,8 +1,9 @@
 import { inject, LOCALE_ID, Pipe, type PipeTransform } from '@angular/core';
+import { readDate } from '#kit/dates/read-date';
 
 /**
- * When something was measured, as the user's language writes it, in the computer's time zone. A text that is no date is
- * shown as it stands.
+ * When something was measured, as the user's language writes it, in the computer's time zone. A date without a time is
+ * that day everywhere; a text that is no date is shown as it stands.
  */
 @Pipe({ name: 'exactTime' })
 export class ExactTimePipe implements PipeTransform {
@@ -12,6 +13,7 @@ export class ExactTimePipe implements PipeTransform {
 
   transform(time: string | undefined): string {
     if (!time || Number.isNaN(Date.parse(time))) return time ?? '';
+    if (/^\d{4}-\d\d-\d\d$/.test(time)) return this.day.format(readDate(time));
     const date = new Date(time);
     return `${this.day.format(date)}, ${this.clock.format(date)}`;
   }

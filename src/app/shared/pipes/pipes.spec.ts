@@ -31,10 +31,14 @@ it.each([
 );
 
 it.each([
-  ['en', '3/7/2024, 7:05:09 AM'],
-  ['de', '7.3.2024, 07:05:09'],
-])('writes times as %s does', (useValue, shown) => {
+  ['en', '3/7/2024, 7:05:09 AM', '3/7/2024'],
+  ['de', '7.3.2024, 07:05:09', '7.3.2024'],
+])('writes times as %s does', (useValue, time, day) => {
   TestBed.configureTestingModule({ providers: [ExactTimePipe, { provide: LOCALE_ID, useValue }] });
   const pipe = TestBed.inject(ExactTimePipe);
-  expect([pipe.transform('2024-03-07T07:05:09'), pipe.transform('soon')]).toEqual([shown, 'soon']);
+  expect(['2024-03-07T07:05:09', '2024-03-07', 'soon'].map((text) => pipe.transform(text))).toEqual([
+    time,
+    day,
+    'soon',
+  ]);
 });

@@ -1,0 +1,61 @@
+import type { CDM } from '#cdm';
+import { camelToTitleCase } from '#kit/text/key-titles';
+import { type ConfigRecord, isRecord } from './sections/fields.ts';
+
+/** What an instrument, or a part of it, says about itself. */
+export interface InstrumentBlock {
+  readonly heading: string;
+  readonly lines: readonly { readonly label: string; readonly text: string; readonly isDate: boolean }[];
+}
+
+export interface InstrumentOption {
+  readonly name?: string;
+  readonly description?: string;
+  readonly optionLicenseType?: string;
+  readonly expirationDate?: string;
+}
+
+/** The instrument with its modules, and a unit at the other end with its own. */
+export function instrumentBlocks({ assetInfo }: Pick<CDM, 'assetInfo'>): readonly (readonly InstrumentBlock[])[] {
+  const local: ConfigRecord = isRecord(assetInfo) ? assetInfo : {};
+  const remote = local['instrumentRemote'];
+  if (!isRecord(remote)) return [unitBlocks($localize`Instrument`, local)];
+  return [unitBlocks($localize`Local Instrument`, local), unitBlocks($localize`Remote Instrument`, remote)];
+}
+
+export const instrumentOptions = ({ assetInfo }: Pick<CDM, 'assetInfo'>): readonly InstrumentOption[] =>
+  [assetInfo?.swOptions, assetInfo?.hwOptions].flatMap((options) =>
+    Array.isArray(options) ? options.filter(isRecord) : [],
+  );
+
+const unitBlocks = (heading: string, unit: ConfigRecord): InstrumentBlock[] => [
+  block(heading, unit, ['modulesInfo', 'swOptions', 'instrumentRemote']),
+  ...recordsOf(unit['modulesInfo']).map((module) => block($localize`Module`, module, ['swOptions'])),
+];
+
+const recordsOf = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
+
+const labels: Readonly<Record<string, string>> = {
+  assetType: $localize`Asset Type`,
+  calibrationDate: $localize`Calibration Date`,
+  hwOptions: $localize`Hw Options`,
+  manufacturer: $localize`Manufacturer`,
+  mfgDateIso: $localize`Mfg Date Iso`,
+  model: $localize`Model`,
+  serialNo: $localize`Serial No`,
+  swVersion: $localize`Sw Version`,
+  techId: $localize`Tech Id`,
+  uniqueId: $localize`Unique Id`,
+};
+
+function block(heading: string, record: ConfigRecord, elsewhere: readonly string[]): InstrumentBlock {
+  const lines = Object.keys(record)
+    .sort()
+    .filter((key) => !elsewhere.includes(key) && String(record[key] ?? '').trim())
+    .map((key) => ({
+      label: Object.hasOwn(labels, key) ? labels[key]! : camelToTitleCase(key.trim()).trim(),
+      text: typeof record[key] === 'object' ? '' : String(record[key]),
+      isDate: key === 'mfgDateIso' || key === 'calibrationDate',
+    }));
+  return { heading, lines };
+}

@@ -1,0 +1,33 @@
+import type { CDM } from '#cdm';
+import { type ConfigRecord, isRecord } from './sections/fields.ts';
+
+const recordAt = (record: ConfigRecord, key: string): ConfigRecord => (isRecord(record[key]) ? record[key] : {});
+
+/**
+ * A result with a test for each wavelength has the settings of each in its own test. Here they stand side by side in
+ * those of the first one.
+ */
+export function mergeWavelengths({ tests }: CDM, configuration: ConfigRecord): ConfigRecord {
+  if (tests.length < 2 || tests[0].type !== 'OTDR' || tests[0].label !== 'OTDR') return configuration;
+  const all = tests
+    .filter(({ label }) => label === 'OTDR')
+    .map((test) => recordAt({ ...test.configuration }, 'otdrSettings'));
+  const setup = onceEach(all.map((settings) => settings['setup']));
+  const slopeThresholds = onceEach(all.map((settings) => recordAt(settings, 'alarmThresholds')['slopeThresholds']));
+  const first = recordAt(configuration, 'otdrSettings');
+  const alarmThresholds = { ...recordAt(first, 'alarmThresholds'), slopeThresholds };
+  return {
+    ...configuration,
+    otdrSettings: {
+      ...first,
+      ...(setup.length > 1 && { setup }),
+      ...(slopeThresholds.length > 1 && { alarmThresholds }),
+    },
+  };
+}
+
+/** The first entry of each wavelength. */
+function onceEach(lists: readonly unknown[]): ConfigRecord[] {
+  const entries = lists.flatMap((list) => (Array.isArray(list) ? list.filter(isRecord) : []));
+  return [...Map.groupBy(entries, ({ wavelengthNm }) => wavelengthNm).values()].map(([entry]) => entry!);
+}

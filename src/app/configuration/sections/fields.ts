@@ -1,0 +1,80 @@
+import { configValue, type ConfigValue, isMissing, titleOf } from './config-value.ts';
+import { inside, type Place, placeOf } from './place.ts';
+import { type ConfigProperties, type ConfigProperty, propertiesOf } from './schema-file.ts';
+
+/** One line of a section. */
+export interface ConfigField extends ConfigValue {
+  readonly label: string;
+}
+
+export type ConfigRecord = Readonly<Record<string, unknown>>;
+export const isRecord = (value: unknown): value is ConfigRecord =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Own members only: a document may use any name. */
+export const ownMember = <Value>(record: Readonly<Record<string, Value>>, key: string): Value | undefined =>
+  Object.hasOwn(record, key) ? record[key] : undefined;
+
+export interface Member {
+  readonly key: string;
+  readonly value: unknown;
+  readonly property: ConfigProperty;
+}
+/** In the order of the schema, then those that it doesn't know. */
+export function membersOf(record: ConfigRecord, properties: ConfigProperties, isClosed = false): Member[] {
+  const keys = new Set([...Object.keys(properties), ...(isClosed ? [] : Object.keys(record))]);
+  return [...keys].map((key) => ({
+    key,
+    value: ownMember(record, key),
+    property: ownMember(properties, key) ?? {},
+  }));
+}
+
+export function fieldOf({ key, value, property }: Member, place: Place): ConfigField {
+  const { label, units } = titleOf(key, property);
+  return { label, ...configValue(value, property, place, units) };
+}
+
+/** Everything that the members hold as lines, those of records and lists inside them named after them. */
+export function fieldsOf(members: readonly Member[], around: Place): ConfigField[] {
+  const present = members.filter(({ value, property }) => !isMissing(value) && !property['x-exclude']);
+  const missing = members.filter(({ value, property }) => isMissing(value) && property['x-nullValue']);
+  return [
+    ...present.flatMap((member) => {
+      const { key, value, property } = member;
+      const place = placeOf(member, around);
+      if (Array.isArray(value)) return entriesOf(value, property, place, key);
+      if (!isRecord(value)) return [fieldOf(member, place)];
+      return fieldsOf(membersOf(value, propertiesOf(property)), place).map(under(headingOf(key, property)));
+    }),
+    ...missing.map((member) => fieldOf(member, placeOf(member, around))),
+  ];
+}
+
+/** The entries of a list, numbered when there are several. With a `key` they are named after the list. */
+export function entriesOf(list: readonly unknown[], property: ConfigProperty, around: Place, key?: string) {
+  const { items = {} } = property;
+  const properties = propertiesOf(items);
+  const title = key === undefined ? undefined : titleOf(key, property);
+  const heading = key === undefined || property['x-dropParentPrefix'] ? undefined : headingOf(key, property);
+  return list.flatMap((entry, index): ConfigField[] => {
+    const place = inside(around, index);
+    const numbered = (label: string) => (list.length > 1 ? `${label} [${index + 1}]` : label);
+    if (!isRecord(entry)) {
+      const { type, enum: choices, 'x-readOnly': isFixed } = items; // single entries are shown as they are
+      const value = configValue(entry, { type, enum: choices, 'x-readOnly': isFixed }, place, title?.units);
+      return [{ label: title ? numbered(title.label) : String(index + 1), ...value }];
+    }
+    const fields = fieldsOf(membersOf(entry, properties), place);
+    const own = fields.map((field) => ({ ...field, label: numbered(field.label) }));
+    return heading ? own.map(under(heading)) : own;
+  });
+}
+
+const under = (heading: string) => (field: ConfigField) => ({ ...field, label: `${heading} — ${field.label}` });
+
+/** Heads several values; a unit in the title is theirs, so it stays. */
+export function headingOf(key: string, property: ConfigProperty): string {
+  const { label, units } = titleOf(key, property);
+  return units ? `${label} (${units})` : label;
+}

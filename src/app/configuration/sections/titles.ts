@@ -1,0 +1,20 @@
+import { camelToTitleCase } from '#kit/text/key-titles';
+
+export interface Title {
+  readonly label: string;
+  readonly units?: string;
+}
+
+/** "Loss (dB)" as label and unit. Parentheses after a backslash belong to the label. */
+export function readTitle(title: string): Title {
+  const [, label = title, units] = /^(.*?)(?<!\\)\(([^)]+)(?<!\\)\)\s*$/.exec(title) ?? [];
+  return { label: label.replace(/\\([()])/g, '$1').trim(), units };
+}
+
+const unitsInKeys = { dBkm: 'dB/km', dBm: 'dBm', dB: 'dB', Nm: 'nm', Sec: 's', Km: 'km' };
+
+/** For settings that no schema knows: "connectorLossdB" is "Connector Loss" in dB. */
+export function titleOfKey(key: string): Title {
+  const [ending, units] = Object.entries(unitsInKeys).find(([ending]) => key.endsWith(ending)) ?? ['', undefined];
+  return { label: camelToTitleCase(key.slice(0, key.length - ending.length)).trim(), units };
+}
