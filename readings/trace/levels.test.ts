@@ -39,14 +39,10 @@ test('five-point loss', () => {
   near(fivePointLoss(fibre(step(0, 0.6)), long), 0.6 * 4.1 + 0.25 * 4.1);
   // Sections of 100 m are means, too
   near(fivePointLoss(fibre(step(0.4, 0)), { a: 4.8, A: 4.9, c: 5, B: 5.1, b: 5.2 }), 0.4 + 0.25 * 0.3);
-  // No level lies below 3.5 dB above the noise
-  near(
-    fivePointLoss(
-      fibre((km) => (km > 5 ? 1 : 20), 1001, 5),
-      long,
-    ),
-    20 - 8.5,
-  );
+  const intoNoise = (levelDb: number) => fibre((km) => (km > 5 ? levelDb : 20), 1001, 5);
+  near(fivePointLoss(intoNoise(6), long), 20 - 8.5); // no level lies below 3.5 dB above the noise
+  assert.equal(fivePointLoss(intoNoise(4), long), undefined, 'nothing but noise behind c');
+  assert.equal(fivePointLoss(fibre(step(0.4, 0.2)), { ...long, b: 5.1 }), undefined, 'a single sample');
   assert.equal(fivePointLoss(fibre(step(0.4, 0.2)), { ...long, a: 4.95 }), undefined, 'a right of A');
   assert.equal(
     fivePointLoss(

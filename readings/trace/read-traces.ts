@@ -42,5 +42,12 @@ export function firstOfFiber(km: Float64Array, db: Float64Array, noise: number, 
   const start = bisectLeft(km, 0);
   if (start === km.length) return 0;
   const afterNoise = db.subarray(0, start).findLastIndex((level) => level <= noise) + 1;
-  return afterNoise && !hasLaunchFiber ? start : afterNoise;
+  const first = afterNoise && !hasLaunchFiber ? start : afterNoise;
+  return (
+    first +
+    Math.max(
+      0,
+      db.subarray(first).findIndex((level) => level > noise),
+    )
+  );
 }
