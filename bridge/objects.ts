@@ -3,6 +3,7 @@ import type { Nimbrel, NimbrelEvents } from './cloud.ts';
 import type { DialogEvents, Dialogs } from './dialogs.ts';
 import type { DatabaseEvents, ProjectDatabase } from './db.ts';
 import type { Instrument, InstrumentEvents } from './instrument.ts';
+import type { JobTemplateStore } from './jobs.ts';
 import type {
   Automation,
   AutomationEvents,
@@ -12,7 +13,7 @@ import type {
   ReportService,
   TemplatePath,
 } from './reports.ts';
-import type { FirmwareStore, JobTemplateStore } from './stores.ts';
+import type { FirmwareStore } from './stores.ts';
 
 /** Everything the host offers to the screens, by name. A member not built yet rejects with "Not available yet". */
 export interface BridgeObjects {

@@ -5,23 +5,6 @@ export interface StoredRows<Doc> {
   rows: { id: string; doc: Doc }[];
 }
 
-export interface JobTemplateDocument {
-  _id: string;
-  _rev: string;
-  type: string;
-  name: string;
-  content: unknown;
-}
-
-/** Jobs and job templates, `jobs_templates_db`. */
-export interface JobTemplateStore {
-  getAllJobs(): Promise<JobTemplateDocument[]>;
-  getAllTemplates(): Promise<JobTemplateDocument[]>;
-  addJobTemplate(name: string, content: unknown, type: string): Promise<WriteReply>;
-  updateJobTemplate(id: string, name: string, type: string, content: unknown): Promise<WriteReply>;
-  deleteJobTemplate(id: string, rev: string): Promise<WriteReply>;
-}
-
 export interface FirmwareRecord {
   _id: string;
   _rev: string;
