@@ -74,6 +74,18 @@ export interface ImportProgress {
   total: number;
 }
 
+/** What was written in the store, by whomever. */
+export interface StoredChanges {
+  /** Projects or folders, their settings, or how many results they hold. */
+  readonly tree: boolean;
+  /** Projects and folders that have changed themselves, or in whose results something has. */
+  readonly nodes: readonly string[];
+  /** Results that came in, have changed or are gone. */
+  readonly results: readonly string[];
+  /** The settings of the whole program. */
+  readonly settings: boolean;
+}
+
 export interface DocumentReference {
   _id?: string;
   id?: string;
@@ -133,6 +145,8 @@ export interface ProjectDatabase {
   /** Every result below a project or folder, with its common columns. */
   getResultsGrid(id: string): Promise<ResultsGridRow[]>;
   loadMeasurementColumns(resultIds: readonly string[]): Promise<MeasurementColumnValues[]>;
+  /** Of these results those that lie below the project or folder, with all their columns. */
+  getResultRows(id: string, resultIds: readonly string[]): Promise<ResultsGridRow[]>;
 
   deleteDocId(id: string, rev: string): Promise<WriteRecord | string>;
   bulkDeleteDocId(docs: readonly DocumentReference[]): Promise<WriteReply[] | ErrorRecord>;
@@ -166,8 +180,8 @@ export interface DatabaseEvents {
   importProjectProgress: ImportProgress;
   /** The store could not be opened: why. */
   dbInitError: string;
-  /** Projects or folders were changed from outside the window. */
+  /** Test tooling has created or deleted a project. */
   'project-hierarchy-changed': { action: 'create' | 'delete'; projectId: string };
-  /** What the page asked for before it was loaded anew is done, an import perhaps. */
-  'earlier-call-done': undefined;
+  /** Told at every write, before the call that wrote is answered. */
+  'stored-changes': StoredChanges;
 }

@@ -96,11 +96,12 @@ test('the keyboard is where the user has clicked last', async () => {
   await page.press('ArrowDown');
   await isAt(10);
 
-  await page.click('gridcell', 'D-14 F03');
+  await program.restart(); // the rows of no other project are known
+  await program.page.click('gridcell', 'D-14 F03');
   const letGo = await program.hold('getResultsGrid');
-  await page.evaluate(`document.querySelector('[aria-label="My project"]').click()`); // the keyboard stays in the row
-  await page.see('Loading Project');
+  await program.page.evaluate(`document.querySelector('[aria-label="My project"]').click()`); // the keyboard stays in the row
+  await program.page.see('Loading Project');
   await letGo();
-  await page.seeNoMore('D-14 F03');
+  await program.page.seeNoMore('D-14 F03');
   await isAt(0);
 });

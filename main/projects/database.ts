@@ -8,6 +8,7 @@ import { prepareFirstStart } from './first-start.ts';
 import { hostOperations } from './host-operations.ts';
 import { projectMembers } from './members.ts';
 import { finishRemovals } from './remove/remove-project.ts';
+import { storedChanges } from './stored-changes.ts';
 import type { ProjectTasks } from './tasks.ts';
 
 /** In their order: the tree, lookups by project, the duplicate rule, and everything below a node. */
@@ -41,11 +42,20 @@ export interface Projects {
 /** Opens the project database; throws a `StorageError` with a text for the user when the disk refuses. */
 export async function openProjects({ folder, ...host }: ProjectsOptions): Promise<Projects> {
   const path = join(folder, 'projectdb');
-  const store = new Store<ProjectStoreDocument>(path, { indexes });
+  const cache = new ProjectCache(host.log);
+  const store = new Store<ProjectStoreDocument>(path, {
+    indexes,
+    onWritten(written) {
+      const changes = storedChanges(written);
+      if (!changes) return;
+      for (const id of changes.nodes) cache.invalidate(id);
+      host.push('stored-changes', changes);
+    },
+  });
   await prepareFirstStart(store);
   const workers = new Workers<ProjectTasks>(new URL('./tasks.ts', import.meta.url));
-  const context: ProjectContext = { ...host, store, cache: new ProjectCache(host.log), workers };
-  const sweep = setInterval(() => context.cache.cleanupExpired(), CACHE_SWEEP_MS).unref();
+  const context: ProjectContext = { ...host, store, cache, workers };
+  const sweep = setInterval(() => cache.cleanupExpired(), CACHE_SWEEP_MS).unref();
   finishRemovals(store).catch((error) => host.log.error('[DB] A removal could not be finished:', error));
 
   const members = { ...projectMembers(context), getAllDatabaseInfo: async () => path };

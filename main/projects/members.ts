@@ -3,7 +3,7 @@ import { cdmExportStrip } from '#tracelet';
 import type { ProjectContext } from './context.ts';
 import { exportProject } from './archive/export-project.ts';
 import { importProject } from './archive/import-project.ts';
-import { loadMeasurementColumns } from './grid/measurement-columns.ts';
+import { getResultRows, loadMeasurementColumns } from './grid/measurement-columns.ts';
 import { getResultsGridRouter } from './grid/results-grid.ts';
 import { addResultFile } from './import/add-result-file.ts';
 import { bulkImport } from './import/bulk-import.ts';
@@ -41,6 +41,7 @@ export const projectMembers = (context: ProjectContext) =>
     addResultFile: addResultFile(context),
     getResultsGrid: getResultsGridRouter(context),
     loadMeasurementColumns: loadMeasurementColumns(context),
+    getResultRows: getResultRows(context),
     deleteDocId: deleteDocId(context),
     bulkDeleteDocId: bulkDeleteDocId(context),
     moveDocuments: moveDocuments(context),

@@ -33,4 +33,10 @@ export interface Listed<D extends Stored> {
   derived?: string;
 }
 
+/** A document before and after a write; the one is absent when it was new, the other when it was removed. */
+export interface Written<D extends Stored> {
+  readonly before?: D;
+  readonly after?: D;
+}
+
 export type Attachments = Readonly<Record<string, StoredAttachment>>;

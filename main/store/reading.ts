@@ -111,7 +111,11 @@ export class Reading<D extends Stored> {
   }
 }
 
-const parse = <K extends Stored>({ id, rev, body }: Row): K => ({ _id: id, _rev: rev, ...JSON.parse(body ?? '{}') });
+export const parse = <K extends Stored>({ id, rev, body }: Row): K => ({
+  _id: id,
+  _rev: rev,
+  ...JSON.parse(body ?? '{}'),
+});
 
 export function refusal(status: 404 | 409, reason: string, id: string): ErrorRecord {
   return { error: true, status, message: `${reason}: ${id}`, reason, id };

@@ -1,7 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite';
 import { setImmediate as turn } from 'node:timers/promises';
 import type { ErrorRecord, WriteReply } from '#bridge/replies';
-import type { Draft, Listed, Stored } from './documents.ts';
+import type { Draft, Listed, Stored, Written } from './documents.ts';
 import { IdleShrink } from './idle-shrink.ts';
 import { openFile } from './open-file.ts';
 import type { Reading } from './reading.ts';
@@ -9,11 +9,13 @@ import type { Query } from './selector.ts';
 import type { Transaction } from './transaction.ts';
 import { Turns, type Durability } from './turns.ts';
 
-export interface StoreOptions {
+export interface StoreOptions<D extends Stored> {
   /** Ordered lists of fields that queries use. */
   indexes?: readonly (readonly string[])[];
   /** The file never grows beyond this many pages of 4 KB. */
   maxPages?: number;
+  /** Hears of every commit, before who has asked for it does; of none that other connections make. */
+  onWritten?: (written: readonly Written<D>[]) => void;
 }
 
 /** Documents with revisions and attachments in one SQLite file. */
@@ -24,10 +26,10 @@ export class Store<D extends Stored = Stored> {
   private readonly turns: Turns<D>;
   private readonly idleShrink: IdleShrink;
 
-  constructor(folder: string, { indexes = [], maxPages }: StoreOptions = {}) {
+  constructor(folder: string, { indexes = [], maxPages, onWritten = () => {} }: StoreOptions<D> = {}) {
     this.folder = folder;
     this.db = openFile(folder, indexes, maxPages);
-    this.turns = new Turns(this.db);
+    this.turns = new Turns(this.db, onWritten);
     this.idleShrink = new IdleShrink(this.db);
   }
 

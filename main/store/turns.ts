@@ -1,6 +1,6 @@
 import type { DatabaseSync } from 'node:sqlite';
 import { setImmediate as turn } from 'node:timers/promises';
-import type { Stored } from './documents.ts';
+import type { Stored, Written } from './documents.ts';
 import { PATIENCE_MS } from './open-file.ts';
 import type { Reading } from './reading.ts';
 import { shareCommit, type Outcome } from './share-commit.ts';
@@ -26,8 +26,11 @@ export class Turns<D extends Stored> {
   private batch: Batch<D> | undefined;
   private lastWrite: Promise<unknown> = Promise.resolve();
 
-  constructor(db: DatabaseSync) {
+  private readonly onWritten: (written: readonly Written<D>[]) => void;
+
+  constructor(db: DatabaseSync, onWritten: Turns<D>['onWritten']) {
     this.db = db;
+    this.onWritten = onWritten;
     this.transaction = new Transaction(db);
   }
 
@@ -81,7 +84,10 @@ export class Turns<D extends Stored> {
       this.durability = durability;
       this.db.exec(`PRAGMA synchronous = ${durability === 'careful' ? 'FULL' : 'NORMAL'}`);
     }
-    return this.run('BEGIN IMMEDIATE', work);
+    this.transaction.written = [];
+    const result = this.run('BEGIN IMMEDIATE', work);
+    if (this.transaction.written.length) this.onWritten(this.transaction.written);
+    return result;
   }
 
   private run<T>(begin: string, work: Work<D, T>): T {

@@ -20,7 +20,6 @@ const large = new Uint8Array(17_000_000).fill(7);
 let folder: string;
 let window: MainWindow;
 let page: Page;
-let endSlowWork: (() => void) | undefined;
 const size = { width: 800, height: 600 };
 
 before(async () => {
@@ -32,7 +31,6 @@ before(async () => {
       echo,
       rows: async () => rows,
       large: async () => large,
-      slow: () => new Promise<void>((resolve) => (endSlowWork = resolve)),
       fails: () => Promise.reject(new Error('Disk full')),
     },
   };
@@ -168,16 +166,6 @@ test('the window stays with our page', async () => {
   await page.evaluate("void (location.href = 'https://elsewhere.invalid/')");
   await new Promise((resolve) => setTimeout(resolve, 200));
   assert.equal(await page.evaluate('document.body.innerText'), 'Ready');
-});
-
-test('a page loaded anew hears when the work of the one before is done', async () => {
-  await page.evaluate("void (globalThis.isOld = callHost('db', 'slow', []))");
-  await page.until('the call', async () => endSlowWork);
-  await page.reload();
-  await page.until('a new page', () => page.evaluate('!globalThis.isOld && typeof callHost === "function"'));
-  await page.evaluate("void (globalThis.done = new Promise((resolve) => listen('earlier-call-done', resolve)))");
-  endSlowWork?.();
-  await page.evaluate('done');
 });
 
 test('what goes wrong in the page reaches the log', async () => {

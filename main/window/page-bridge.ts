@@ -64,8 +64,9 @@ export class PageBridge {
     for (const kept of this.early?.splice(0) ?? []) this.tell(kept, true);
     this.early = undefined;
     const asking = this.context;
-    const reply = (message: HostMessage) =>
-      asking === this.context ? this.tell(message) : this.push('earlier-call-done', undefined);
+    const reply = (message: HostMessage) => {
+      if (asking === this.context) this.tell(message); // else the page was loaded anew meanwhile
+    };
     try {
       const value = await this.answer(object, member, args);
       reply(isLongList(value) ? { id, list: this.parcels.leave(slices(value)) } : { id, value });

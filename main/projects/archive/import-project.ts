@@ -1,11 +1,17 @@
 import { randomUUID } from 'node:crypto';
-import type { ImportProgress } from '#bridge/db';
+import type { ImportProgress, ProjectDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import type { ProjectContext, ProjectStore } from '../context.ts';
 import { removeBelow } from '../remove/remove-project.ts';
 import { archiveFailure } from './archive-failure.ts';
 import { runWorker } from './archive-worker.ts';
-import type { ImportedProject, ImportTask } from './import-worker.ts';
+import { draftOf } from './archived-document.ts';
+import type { ArchivedProject, ImportTask } from './import-worker.ts';
+
+interface ImportedProject {
+  id: string;
+  name: string;
+}
 
 /** Brings an archived project back beside all others, whole or not at all. */
 export const importProject = ({ store, workers, push, log }: ProjectContext) =>
@@ -14,9 +20,10 @@ export const importProject = ({ store, workers, push, log }: ProjectContext) =>
     const task: ImportTask = { folder: store.folder, path: target, projectId: randomUUID() };
     try {
       const script = new URL('./import-worker.ts', import.meta.url);
-      const imported = await runWorker<ImportProgress, ImportedProject>(workers, script, task, (progress) =>
+      const project = await runWorker<ImportProgress, ArchivedProject>(workers, script, task, (progress) =>
         push('importProjectProgress', progress),
       );
+      const imported = await storeProject(store, project);
       log.info(`[Import] Project imported: ${imported.id}`);
       return imported;
     } catch (error) {
@@ -26,6 +33,21 @@ export const importProject = ({ store, workers, push, log }: ProjectContext) =>
       return { error: archiveFailure(error) };
     }
   };
+
+/** Under its own name, or with a number when another project has that in any letter case. */
+function storeProject(store: ProjectStore, project: ArchivedProject): Promise<ImportedProject> {
+  return store.write((transaction) => {
+    const projects = transaction.find<ProjectDocument>({ where: { type: 'project' } });
+    const taken = new Set(projects.map(({ name }) => name?.toLowerCase()));
+    let name = project.name;
+    for (let number = 2; taken.has(name?.toLowerCase()); number++) name = `${project.name} (${number})`;
+    const reply = transaction.put(draftOf({ ...project, name }));
+    if (isRefused(reply)) throw new Error(reply.message);
+    const notes = transaction.find({ where: { type: 'removal', projectId: project._id } });
+    for (const note of notes) transaction.remove(note._id);
+    return { id: reply.id, name };
+  });
+}
 
 /** A document, or the marker of a removed one, holds this identifier: a new document under it would be refused. */
 export async function idHasHistory(store: ProjectStore, id: string): Promise<boolean> {

@@ -1,6 +1,5 @@
 import { workerData } from 'node:worker_threads';
-import type { ImportProgress, ProjectDocument } from '#bridge/db';
-import { isRefused } from '#bridge/replies';
+import type { ImportProgress } from '#bridge/db';
 import { Store } from '../../store/store.ts';
 import type { ProjectStore, ProjectStoreDocument } from '../context.ts';
 import { sendFromWorker } from './archive-worker.ts';
@@ -16,10 +15,8 @@ export interface ImportTask {
   /** The identifier that the project gets. */
   projectId: string;
 }
-export interface ImportedProject {
-  id: string;
-  name: string;
-}
+/** The project itself, which the host writes last: until then nobody sees its parts. */
+export type ArchivedProject = Extract<ArchivedDocument, { type: 'project' }>;
 
 /** Documents written at once: the host waits that long when it wants to write too. */
 const BATCH = 10;
@@ -28,17 +25,17 @@ const PROGRESS_BYTES = 16 * 1024 * 1024;
 
 const report = (progress: ImportProgress) => sendFromWorker({ type: 'progress', progress });
 
-async function importFrom({ folder, path, projectId }: ImportTask): Promise<ImportedProject> {
+async function importFrom({ folder, path, projectId }: ImportTask): Promise<ArchivedProject> {
   const entry = await findEntry(path, 'project');
   if (!entry) throw new Error('No "project" entry found in the .lzp archive');
   const { root, total } = await survey(entry);
   const place = newIdentifiers(projectId, root._id);
   const store = new Store<ProjectStoreDocument>(folder);
   try {
-    // Until the project itself is written, last, nobody sees its parts, and the next start would remove them.
+    // Until the host removes this note the next start would remove whatever is there.
     await store.put({ type: 'removal', projectId });
     await storeBelow(store, entry, place, total);
-    return await storeProject(store, place(root));
+    return place(root);
   } finally {
     store.close();
   }
@@ -46,7 +43,7 @@ async function importFrom({ folder, path, projectId }: ImportTask): Promise<Impo
 
 /** Reads the whole archive once, before anything is stored: a damaged one changes nothing. */
 async function survey(entry: ZipEntry) {
-  let root: ArchivedDocument | undefined;
+  let root: ArchivedProject | undefined;
   let [count, done, told] = [0, 0, 0];
   const total = entry.compressed;
   report({ phase: 'decompressing', done, total });
@@ -85,21 +82,6 @@ async function storeBelow(
     }, 'quick');
     if (done - told >= PROGRESS_DOCUMENTS || done === total) report({ phase: 'importing', done: (told = done), total });
   }
-}
-
-/** Under its own name, or with a number when another project has that in any letter case. */
-function storeProject(store: ProjectStore, project: ArchivedDocument & { name: string }): Promise<ImportedProject> {
-  return store.write((transaction) => {
-    const projects = transaction.find<ProjectDocument>({ where: { type: 'project' } });
-    const taken = new Set(projects.map(({ name }) => name?.toLowerCase()));
-    let name = project.name;
-    for (let number = 2; taken.has(name?.toLowerCase()); number++) name = `${project.name} (${number})`;
-    const reply = transaction.put(draftOf({ ...project, name }));
-    if (isRefused(reply)) throw new Error(reply.message);
-    const notes = transaction.find({ where: { type: 'removal', projectId: project._id } });
-    for (const note of notes) transaction.remove(note._id);
-    return { id: reply.id, name };
-  });
 }
 
 sendFromWorker({ type: 'complete', answer: await importFrom(workerData as ImportTask) });

@@ -55,7 +55,7 @@ function progressOf(total: number, send: (done: number) => void): (done: number)
 }
 
 /** Nothing for a document that lacks what every result must have. */
-function rowOf({ document, values: { row } }: ListedValues): PlacedRow | undefined {
+export function rowOf({ document, values: { row } }: ListedValues): PlacedRow | undefined {
   return (
     row && {
       row: {

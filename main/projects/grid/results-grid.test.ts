@@ -23,7 +23,10 @@ async function openWithResults(t: TestContext) {
     projects.context,
     Array.from({ length: 45 }, (_, at) => ({ cdm, ancestors: at < 40 ? [project, outer, inner] : [project, outer] })),
   );
-  const progress = () => projects.events.splice(0).map(({ payload }) => (payload as { done: number }).done);
+  const progress = () =>
+    projects.events
+      .splice(0)
+      .flatMap(({ name, payload }) => (name === 'loadProjectProgress' ? (payload as { done: number }).done : []));
   return { ...projects, project, outer, inner, ids, progress };
 }
 
@@ -67,6 +70,20 @@ test('measurement columns come in the order asked for, and follow the document',
       [first, 99_000, 1550],
     ],
   );
+});
+
+test('rows of single results are those that the whole table would have', async (t) => {
+  const { members, outer, inner, ids } = await openWithResults(t);
+  const some = ids.filter((_, place) => place % 10 === 0); // 41 and later lie above the inner folder
+  const whole = await members.getResultsGrid(inner);
+  const columns = new Map((await members.loadMeasurementColumns(some)).map((values) => [values.id, values]));
+  assert.deepEqual(
+    await members.getResultRows(inner, ['gone', ...some]),
+    whole
+      .filter(({ id }) => columns.has(id))
+      .map((row) => ({ ...row, ...columns.get(row.id), _lazyLoadEnabled: false })),
+  );
+  assert.equal((await members.getResultRows(outer, ids)).length, 45);
 });
 
 test('values of an earlier catalogue are worked out anew; a damaged result hides no other', async (t) => {

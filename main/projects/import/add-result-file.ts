@@ -42,7 +42,7 @@ async function add(
   content: CDM | Uint8Array,
   received?: Uint8Array,
 ): Promise<AddResultFileReply> {
-  const { workers, sealKey, log, cache } = context;
+  const { workers, sealKey, log } = context;
   try {
     const prepared = await workers.run('prepareResult', { name, content, sealKey: sealKey() });
     if (prepared.log) log[prepared.log.level](prepared.log.text);
@@ -56,7 +56,6 @@ async function add(
     if (!stored.ok) {
       return { type: 'ERROR', message: refusals[stored.reason] + (stored.reason === 'duplicate' ? name : '') };
     }
-    for (const id of stored.ancestors) cache.invalidate(id);
     return { type: 'OK', message: 'File saved', id: stored.id };
   } catch (error) {
     // Such as a full disk: whoever adds many files one by one must hear of each.

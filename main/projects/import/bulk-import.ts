@@ -1,5 +1,5 @@
 import type { ImportEntry, ImportSummary } from '#bridge/db';
-import { ancestorsOf, type ProjectContext } from '../context.ts';
+import type { ProjectContext } from '../context.ts';
 import { importEntry, readFile } from './import-entry.ts';
 import { ImportProgress } from './import-progress.ts';
 import type { Preparation } from './prepare-result.ts';
@@ -28,10 +28,7 @@ export function bulkImport(context: ProjectContext) {
     const state = { cancelled: false };
     running.add(state);
     const progress = new ImportProgress(context.push, entries.length, run);
-    const nodes = [parentId];
     try {
-      // Now: the folder may be deleted while results come in.
-      nodes.push(...ancestorsOf(await context.store.get(parentId)));
       const ahead: (Promise<Preparation> | undefined)[] = [];
       let begun = 0;
       for (const entry of entries) {
@@ -46,8 +43,7 @@ export function bulkImport(context: ProjectContext) {
     }
     const { summary } = progress;
     context.log.info(summaryLines(summary).join('\n'));
-    if (summary.succeeded) await finish(context, nodes);
-    else context.log.info('[Cache] No files succeeded - skipping cache invalidation');
+    await settle(context);
     return summary;
   }
 
@@ -58,10 +54,5 @@ export function bulkImport(context: ProjectContext) {
   return { addMultipleResultFiles, addMultipleResultFilesCancel };
 }
 
-async function finish({ store, cache, log }: ProjectContext, nodes: readonly string[]): Promise<void> {
-  await store.settle().catch((error) => log.warn('[DB] The import is not settled on the disk yet:', error));
-  for (const id of nodes) {
-    cache.invalidate(id);
-    log.info(`[Cache] Invalidated cache for project: ${id}`);
-  }
-}
+const settle = ({ store, log }: ProjectContext): Promise<void> =>
+  store.settle().catch((error) => log.warn('[DB] The import is not settled on the disk yet:', error));

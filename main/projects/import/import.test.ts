@@ -151,7 +151,9 @@ test('a bulk import tells after each file what came of it, and in the end all', 
       'b.json: Added succeeded',
     ],
   );
-  const told = events.map(({ payload }) => payload as ImportSummary).filter((summary) => summary.status.length);
+  const told = events
+    .flatMap(({ name, payload }) => (name === 'addMultipleResultFilesStatusMsg' ? (payload as ImportSummary) : []))
+    .filter((summary) => summary.status.length);
   assert.deepEqual(
     told.map(({ progress }) => progress),
     [1, 2, 3, 4, 5],

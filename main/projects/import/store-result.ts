@@ -10,8 +10,7 @@ export interface Place {
   projectId: string;
   parentId: string;
 }
-export type Stored =
-  { ok: true; id: string; ancestors: readonly string[] } | { ok: false; reason: 'duplicate' | 'noParent' | 'notSaved' };
+export type Stored = { ok: true; id: string } | { ok: false; reason: 'duplicate' | 'noParent' | 'notSaved' };
 
 /** Stores a result with its document, source file and grid values, or nothing of it. */
 export function storeResult(
@@ -30,8 +29,6 @@ export function storeResult(
     // In one project's table and another's tree, it would go with either.
     if (links.projectId !== projectId) return { ok: false, reason: 'noParent' };
     const reply = transaction.put({ ...fields, ...links, name, _attachments: attachments, _derived: derived });
-    return isRefused(reply)
-      ? { ok: false, reason: 'notSaved' }
-      : { ok: true, id: reply.id, ancestors: links.ancestors };
+    return isRefused(reply) ? { ok: false, reason: 'notSaved' } : { ok: true, id: reply.id };
   }, durability);
 }

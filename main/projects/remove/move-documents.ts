@@ -1,13 +1,13 @@
 import type { ErrorRecord } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
-import { ancestorsOf, isNode, isResult, linksBelow, type ProjectContext } from '../context.ts';
+import { isNode, isResult, linksBelow, type ProjectContext } from '../context.ts';
 import { checkForDuplicate } from '../import/check-for-duplicate.ts';
 
 /**
  * Puts results into another folder or project. Each move sees the ones before it. A result that is gone, or that the
  * store refuses, is counted in neither number.
  */
-export const moveDocuments = ({ store, cache, log }: ProjectContext) =>
+export const moveDocuments = ({ store }: ProjectContext) =>
   async function (
     destinationId: string,
     ids: readonly string[],
@@ -16,27 +16,18 @@ export const moveDocuments = ({ store, cache, log }: ProjectContext) =>
     if (isRefused(destination)) return destination;
     if (!isNode(destination)) return noDestination(destinationId);
     const links = linksBelow(destination);
-    const affected = new Set(links.ancestors);
     const counts = { succeeded: 0, duplicates: 0 };
-    try {
-      for (const id of ids) {
-        const outcome = await store.write((transaction) => {
-          const result = transaction.get(id);
-          const isGone = isRefused(transaction.get(destinationId)); // deleted while others were moved there
-          if (isGone || !isResult(result)) return undefined;
-          if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
-            return 'duplicates';
-          }
-          for (const ancestor of ancestorsOf(result)) affected.add(ancestor);
-          return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
-        }, 'quick');
-        if (outcome) counts[outcome]++;
-      }
-    } finally {
-      // Also when the disk is full: some have moved by then.
-      log.info(`[Cache] Invalidating cache after moving ${counts.succeeded} document(s)`);
-      for (const id of affected) cache.invalidate(id);
-      log.info(`[Cache] Move complete: Invalidated cache for ${affected.size} affected project(s)`);
+    for (const id of ids) {
+      const outcome = await store.write((transaction) => {
+        const result = transaction.get(id);
+        const isGone = isRefused(transaction.get(destinationId)); // deleted while others were moved there
+        if (isGone || !isResult(result)) return undefined;
+        if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
+          return 'duplicates';
+        }
+        return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
+      }, 'quick');
+      if (outcome) counts[outcome]++;
     }
     await store.settle();
     return counts;

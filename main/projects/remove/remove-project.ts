@@ -1,6 +1,6 @@
 import { isRefused } from '#bridge/replies';
 import type { Selector } from '../../store/selector.ts';
-import { ancestorsOf, isNode, type ProjectContext, type ProjectStore, type ProjectTransaction } from '../context.ts';
+import { isNode, type ProjectContext, type ProjectStore, type ProjectTransaction } from '../context.ts';
 import { removeDocuments } from './remove-documents.ts';
 
 export const deleteProject = (context: ProjectContext) =>
@@ -14,7 +14,7 @@ export const deleteProject = (context: ProjectContext) =>
  * tree at once; a note keeps what is still to go, so that a removal that is cut short ends with the next start.
  */
 export async function removeProject(
-  { store, cache, log }: ProjectContext,
+  { store, log }: ProjectContext,
   projectId: string,
   mayGo: (transaction: ProjectTransaction) => boolean = () => true,
 ): Promise<boolean> {
@@ -32,9 +32,6 @@ export async function removeProject(
   } catch (error) {
     log.error('deleteProject - error during deletion:', error);
     throw error;
-  } finally {
-    for (const id of [projectId, ...ancestorsOf(root)]) cache.invalidate(id);
-    log.info(`[Cache] Invalidated cache for deleted project: ${projectId}`);
   }
   return true;
 }

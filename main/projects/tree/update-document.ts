@@ -1,7 +1,7 @@
 import type { AppSettings, DocumentPatch, WriteReply } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import { setAppSettings } from '../settings/app-settings.ts';
-import { ancestorsOf, APP_SETTINGS, isResult, type ProjectContext, type ProjectTransaction } from '../context.ts';
+import { APP_SETTINGS, type ProjectContext, type ProjectTransaction } from '../context.ts';
 import { setPath } from './set-path.ts';
 
 /** A node of the tree is sent as a whole to give it a new name: these are worked out, not stored. */
@@ -20,15 +20,10 @@ export function patchDocument(transaction: ProjectTransaction, patch: DocumentPa
 
 export const updateDocument = (context: ProjectContext) =>
   async function (patch: DocumentPatch): Promise<WriteReply> {
-    const { store, cache, log } = context;
+    const { store, log } = context;
     // Only its own road seals the login that the settings hold.
     if (patch.id === APP_SETTINGS) return setAppSettings(context)(patch as AppSettings);
-    const { reply, ancestors } = await store.write((transaction) => {
-      const reply = patchDocument(transaction, patch);
-      const document = isRefused(reply) ? reply : transaction.get(patch.id);
-      return { reply, ancestors: isResult(document) ? ancestorsOf(document) : [] };
-    });
-    for (const id of ancestors) cache.invalidate(id);
+    const reply = await store.write((transaction) => patchDocument(transaction, patch));
     if (isRefused(reply)) log.error('Error: updateDocument: ', reply);
     return reply;
   };

@@ -102,12 +102,10 @@ export class FileImportPanelComponent {
   }
 
   private async undo() {
-    const { addMultipleFilesCancel, addMultipleResultFilesCancel, importFilesResultsUpdated } = this.projects;
+    const { addMultipleFilesCancel, addMultipleResultFilesCancel } = this.projects;
     const stored = this.final()?.fileId;
-    if (stored) {
-      await addMultipleFilesCancel(stored.map(({ id }) => id));
-      await importFilesResultsUpdated();
-    } else {
+    if (stored) await addMultipleFilesCancel(stored.map(({ id }) => id));
+    else {
       await addMultipleResultFilesCancel();
       await this.running; // removes what it has stored until then
     }

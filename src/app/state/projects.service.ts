@@ -1,6 +1,5 @@
 import { InjectionToken } from '@angular/core';
 import { activeProject } from './projects/active-project.ts';
-import { documentSaves } from './projects/document-saves.ts';
 import { gridColumns } from './projects/grid-columns.ts';
 import { projectChanges } from './projects/project-changes.ts';
 import { projectData } from './projects/project-data.ts';
@@ -12,31 +11,32 @@ import { resultRows } from './projects/result-rows.ts';
 import { resultSelection } from './projects/result-selection.ts';
 import { resultTransfer } from './projects/result-transfer.ts';
 import { runningImport } from './projects/running-import.ts';
+import { storedChanges } from './projects/stored-changes.ts';
 
 /** What the user works on: projects, the results of the active one, the selected result. */
 function projects() {
-  const tree = projectTree();
+  const changes = storedChanges();
+  const tree = projectTree(changes);
   const active = activeProject(tree);
   const data = projectData();
-  const rows = resultRows(active.getActiveNode, data);
+  const rows = resultRows(active.getActiveNode, data, changes);
   const documents = resultDocuments();
   const selection = resultSelection(rows, documents);
   const settings = projectSettings(tree, active);
-  const transfer = resultTransfer(tree, active, rows);
   return {
     ...tree,
     ...active,
     ...settings,
-    ...projectChanges(tree, active, rows),
+    ...changes,
+    ...projectChanges(tree, active, changes),
     ...data,
     ...rows,
     ...documents,
     ...selection,
-    ...resultEdits(rows, selection),
-    ...documentSaves(selection),
+    ...resultEdits(changes),
     ...gridColumns(active, rows, selection, settings.changeSettings),
-    ...transfer,
-    ...runningImport(tree, active, transfer),
+    ...resultTransfer(active, changes),
+    ...runningImport(tree, active, changes, selection),
   };
 }
 export type ProjectsService = ReturnType<typeof projects>;

@@ -39,9 +39,7 @@ export function projectCloning() {
     const settings = source?.settings ?? {};
     const header = source?.reportInformation ?? settings.reportInformation ?? reportHeader;
     const reply = await projects.createCloneProject(settings, name, header, settings.columns ?? columnsData);
-    if (isRefused(reply)) return reply;
-    await copyFolders(folders, reply.id, reply.id);
-    if (folders.length) await projects.reloadTree();
+    if (!isRefused(reply)) await projects.asOneChange(() => copyFolders(folders, reply.id, reply.id));
     return reply;
   };
 }

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import type { ProjectDatabase, ProjectTreeNode, WriteReply } from '#bridge/db';
 import { DialogService } from '#kit/dialog/dialog.service';
+import { tellStoredChanges } from '#test/tell-stored-changes';
 import { DatabaseBridgeService } from '../state/bridge.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
@@ -25,6 +26,7 @@ async function start(projects: Branch[]) {
     getResultsGrid: async () => [],
     createCloneProject: vi.fn(async (name: string) => {
       tree = [...tree, [name]];
+      await tellStoredChanges({ tree: true });
       return { ok: true, id: name, rev: '1' } as const;
     }),
     addProjectFolder: vi.fn(async (name: string): Promise<WriteReply> => ({ ok: true, id: `new ${name}`, rev: '1' })),
@@ -143,7 +145,6 @@ it('says so whenever there are no projects to work with, until there is one', as
   const { createCloneProject, getAllProjects } = await start([]);
   await screen.findByText('Projects Could Not Be Loaded');
   await createCloneProject('Ring');
-  await TestBed.inject(ProjectsService).reloadTree();
   await waitFor(() => expect(screen.queryByText('Projects Could Not Be Loaded')).toBeNull());
 
   getAllProjects.mockResolvedValueOnce([]);

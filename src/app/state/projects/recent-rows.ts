@@ -14,6 +14,6 @@ export function recentRows() {
       const [oldest] = byNode.keys();
       if (byNode.size > NODES && oldest) byNode.delete(oldest);
     },
-    forget: () => byNode.clear(),
+    forget: (node: string) => byNode.delete(node),
   };
 }

@@ -5,7 +5,7 @@ import type { ResultRows } from './result-rows.ts';
 
 /** What the user has selected in the grid, and the result that the details show. */
 export function resultSelection(
-  { getRows, reloadRows }: ResultRows,
+  { getRows }: ResultRows,
   { getSelectedResultCDM }: Pick<ResultDocuments, 'getSelectedResultCDM'>,
 ) {
   const selectedIds = signal<readonly string[]>([]);
@@ -15,14 +15,13 @@ export function resultSelection(
 
   /** Which of several selected results the details show; -1 is their summary. */
   const shownIndex = linkedSignal({ source: selectedIds, computation: () => -1 });
-  const shownId = computed(() => selectedRows()[selectedRows().length === 1 ? 0 : shownIndex()]?.id);
-  const edits = signal(0);
+  /** Read again with every revision, whoever has written it. */
+  const shown = computed(() => selectedRows()[selectedRows().length === 1 ? 0 : shownIndex()], {
+    equal: (one, other) => one?.id === other?.id && one?.rev === other?.rev,
+  });
 
   const document = resource({
-    params: () => {
-      const id = shownId();
-      return id ? { id, edits: edits() } : undefined;
-    },
+    params: shown,
     loader: async ({ params }) => {
       const cdm = await getSelectedResultCDM(params);
       if (!cdm) throw new Error($localize`This result can't be read. It may have been deleted.`);
@@ -31,7 +30,7 @@ export function resultSelection(
   });
   /** Stays while the same result is read again after an edit, so that the details don't start anew. */
   const selectedResult = linkedSignal<{ id?: string; loaded?: CDM }, CDM | undefined>({
-    source: () => ({ id: shownId(), loaded: document.hasValue() ? document.value() : undefined }),
+    source: () => ({ id: shown()?.id, loaded: document.hasValue() ? document.value() : undefined }),
     computation: ({ id, loaded }, previous) =>
       [loaded, previous?.value].find((cdm) => cdm !== undefined && cdm._docId === id),
   });
@@ -49,14 +48,6 @@ export function resultSelection(
     isResultLoading: document.isLoading,
     /** Why the selected result can't be shown. */
     resultFailure: computed(() => document.error()?.message),
-
-    /** After its document was changed without a change of its row. */
-    rereadSelectedResult: () => edits.update((count) => count + 1),
-    /** After its document was changed: the measured columns follow. */
-    refreshSelectedResult() {
-      edits.update((count) => count + 1);
-      return reloadRows();
-    },
   };
 }
 export type ResultSelection = ReturnType<typeof resultSelection>;

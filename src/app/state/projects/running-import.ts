@@ -3,13 +3,15 @@ import type { ImportEntry, ImportFileStatus, ImportSummary } from '#bridge/db';
 import { DatabaseBridgeService, listen } from '../bridge.ts';
 import type { ActiveProject } from './active-project.ts';
 import type { ProjectTree } from './project-tree.ts';
-import type { ResultTransfer } from './result-transfer.ts';
+import type { ResultSelection } from './result-selection.ts';
+import type { ChangesToShow } from './stored-changes.ts';
 
 /** The import of many files, or the merge of many pairs, that is under way. */
 export function runningImport(
   { reloadTree }: Pick<ProjectTree, 'reloadTree'>,
   { getActiveNode }: ActiveProject,
-  { importFilesResultsUpdated }: Pick<ResultTransfer, 'importFilesResultsUpdated'>,
+  { asOneChange }: ChangesToShow,
+  { selectRows }: Pick<ResultSelection, 'selectRows'>,
 ) {
   const database = inject(DatabaseBridgeService);
   const progress = signal<ImportSummary | undefined>(undefined);
@@ -17,17 +19,7 @@ export function runningImport(
   let cancelled = false;
 
   async function addMultipleFilesCancel(ids: readonly string[]) {
-    if (ids.length) await database.bulkDeleteDocId(ids.map((id) => ({ _id: id })));
-  }
-
-  async function finish(stored: readonly string[]): Promise<void> {
-    const isRemoved = cancelled;
-    try {
-      if (cancelled) await addMultipleFilesCancel(stored);
-    } finally {
-      await importFilesResultsUpdated();
-    }
-    if (cancelled && !isRemoved) await finish(stored); // the user has cancelled while tree and rows were loaded
+    if (ids.length) await asOneChange(() => database.bulkDeleteDocId(ids.map((id) => ({ _id: id }))));
   }
 
   /**
@@ -54,14 +46,24 @@ export function runningImport(
       progress.set({ ...message, status, fileId });
     });
     let stored: readonly string[] = [];
+    async function removeCancelled() {
+      if (!cancelled) return;
+      const ids = stored;
+      stored = [];
+      await addMultipleFilesCancel(ids);
+    }
     try {
-      const summary = await database.addMultipleResultFiles(node.projectId, node.id, entries, run);
-      stored = summary.fileId.map(({ id }) => id);
-      progress.set(summary);
-      return summary;
+      return await asOneChange(async () => {
+        const summary = await database.addMultipleResultFiles(node.projectId, node.id, entries, run);
+        stored = summary.fileId.map(({ id }) => id);
+        progress.set(summary);
+        await removeCancelled();
+        if (stored.length) selectRows([]); // the grid then selects its first row
+        return summary;
+      });
     } finally {
       stop();
-      await finish(stored);
+      await removeCancelled(); // also when the user has cancelled while tree and rows followed
     }
   }
 

@@ -1,5 +1,9 @@
-import { isRefused, type ProjectDatabase } from '#bridge/db';
+import { isRefused, type AppSettings, type ProjectDatabase } from '#bridge/db';
 import { firstRunSettings, readSettings, type ApplicationSettings } from './application-settings.ts';
+
+/** Who is signed in to the cloud works with the instance of that login. */
+export const settingsInUse = (stored: AppSettings): ApplicationSettings =>
+  readSettings({ ...stored, nbUrl: stored.nbAccess?.host || stored.nbUrl || '' });
 
 /**
  * The stored settings. Only when the store says that there are none are the first ones written: after any other
@@ -10,8 +14,7 @@ export async function loadSettings(
 ): Promise<ApplicationSettings> {
   try {
     const stored = await database.getAppSettings();
-    // Who is signed in to the cloud works with the instance of that login.
-    if (!isRefused(stored)) return readSettings({ ...stored, nbUrl: stored.nbAccess?.host || stored.nbUrl || '' });
+    if (!isRefused(stored)) return settingsInUse(stored);
     // Nobody waits for this: should it fail, the next start writes them.
     if (stored.status === 404) database.setAppSettings(firstRunSettings).catch(console.error);
   } catch (error) {

@@ -1,0 +1,62 @@
+import { DestroyRef, inject } from '@angular/core';
+import type { StoredChanges } from '#bridge/db';
+import { listen } from '../bridge.ts';
+
+/** Between two reloads, while others write all the time. */
+const PAUSE_MS = 1000;
+type Follower = (changes: StoredChanges) => Promise<void>;
+
+/** What was written in the store, whoever wrote, reaches the screens here: at once, and then at most once a second. */
+export function storedChanges() {
+  const followers: Follower[] = [];
+  let told: StoredChanges[] = [];
+  let works = 0;
+  let shown = Promise.resolve();
+  let shownAt = -PAUSE_MS;
+  let next: ReturnType<typeof setTimeout> | undefined;
+
+  const stop = listen('stored-changes', (changes) => {
+    told.push(changes);
+    next ??= setTimeout(showChanges, Math.max(0, shownAt + PAUSE_MS - performance.now()));
+  });
+  inject(DestroyRef).onDestroy(stop);
+
+  async function show(): Promise<void> {
+    clearTimeout(next);
+    next = undefined;
+    if (works || !told.length) return;
+    const changes = merged(told);
+    told = [];
+    await Promise.all(followers.map((follow) => follow(changes)));
+    shownAt = performance.now();
+  }
+
+  /** For who has changed something himself: answers when the screens show all that was told until now. */
+  function showChanges(): Promise<void> {
+    shown = shown.then(show);
+    return shown;
+  }
+
+  return {
+    followChanges: (follower: Follower) => void followers.push(follower),
+    showChanges,
+    /** However often `work` writes, the screens follow once, when it has ended; then it answers. */
+    async asOneChange<Result>(work: () => Promise<Result>): Promise<Result> {
+      works++;
+      try {
+        return await work();
+      } finally {
+        works--;
+        await showChanges();
+      }
+    },
+  };
+}
+export type ChangesToShow = ReturnType<typeof storedChanges>;
+
+const merged = (all: readonly StoredChanges[]): StoredChanges => ({
+  tree: all.some(({ tree }) => tree),
+  nodes: [...new Set(all.flatMap(({ nodes }) => nodes))],
+  results: [...new Set(all.flatMap(({ results }) => results))],
+  settings: all.some(({ settings }) => settings),
+});
