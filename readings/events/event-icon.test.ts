@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { existsSync } from 'node:fs';
 import { test } from 'node:test';
-import { eventIcons, normalizeEventTypeName, resolveEventIconName } from './event-icon.ts';
+import { eventNames, normalizeEventTypeName, resolveEventIconName } from './event-icon.ts';
 
 for (const [name, icon] of [
   [undefined, 'Unknown'],
@@ -32,5 +32,6 @@ for (const [what, event, index, icon] of [
 
 test('every icon has its pictures, for the light and the dark theme', () => {
   const file = (name: string) => new URL(`../../assets/otdr-icons/${name}.png`, import.meta.url);
-  for (const icon of eventIcons) for (const name of [icon, `${icon}-white`]) assert.ok(existsSync(file(name)), name);
+  for (const icon of Object.keys(eventNames))
+    for (const name of [icon, `${icon}-white`]) assert.ok(existsSync(file(name)), name);
 });

@@ -1,30 +1,30 @@
 import { fiberEndNames } from '#cdm';
 
-/** Kinds of events that have an icon and a name of their own, in the order in which icons are loaded. */
-export const eventIcons = [
-  'FiberEnd',
-  'Slope',
-  'Splice',
-  'Bend',
-  'Reflectance',
-  'ConnectorOtdr',
-  'Launch_Cable',
-  'Receive_Cable',
-  'Ghost',
-  'Jumper',
-  'Orl',
-  'Splitter',
-  'First_Connect',
-  'Merged_Event',
-  'Refl_Bend',
-  'Demux',
-  'Unknown',
-  'HCF_Adaptor_S2H',
-  'HCF_Adaptor_H2S',
-  'FiberEnd_Splitter_2_N',
-  'Ont_Detected',
-  'Ont_Failed',
-] as const;
+/** Kinds of events that have an icon, and what people call them; screens and reports translate the names. */
+export const eventNames: Readonly<Record<string, string>> = {
+  FiberEnd: 'Fiber End',
+  Slope: 'Slope',
+  Splice: 'Splice',
+  Bend: 'Bend',
+  Reflectance: 'Connector',
+  ConnectorOtdr: 'OTDR Connector',
+  Launch_Cable: 'Launch Cable',
+  Receive_Cable: 'Receive Cable',
+  Ghost: 'Ghost Reflection',
+  Jumper: 'Jumper',
+  Orl: 'ORL',
+  Splitter: 'Splitter',
+  First_Connect: 'First Connector',
+  Merged_Event: 'Merged Event',
+  Refl_Bend: 'Bend on connector',
+  Demux: 'Mux/Demux',
+  Unknown: 'Unknown Event',
+  HCF_Adaptor_S2H: 'HCF Adaptor (SMF → HCF)',
+  HCF_Adaptor_H2S: 'HCF Adaptor (HCF → SMF)',
+  FiberEnd_Splitter_2_N: 'Fiber End (Splitter)',
+  Ont_Detected: 'ONT Detected',
+  Ont_Failed: 'ONT Failed',
+};
 
 /** How documents spell event types, by icon. Exact texts: "fiber end" is none of them. */
 const spellings: Readonly<Record<string, readonly string[]>> = {

@@ -3,7 +3,15 @@ import { measurementsOf, type Measurement } from '../measurements.ts';
 import { matchEvents } from './match-events.ts';
 import { readEvents, type EventReading } from './read-events.ts';
 
-export type Quantity = 'loss' | 'reflectance' | 'slope' | 'attenuation' | 'cumulative';
+/** What is measured at events, with its header and the digits after the point. */
+export const eventQuantities = {
+  loss: { header: 'Loss (dB)', decimals: 3 },
+  reflectance: { header: 'Reflectance (dB)', decimals: 2 },
+  slope: { header: 'Slope (dB/km)', decimals: 3 },
+  attenuation: { header: 'Att. (dB/km)', decimals: 3 },
+  cumulative: { header: 'Cum. loss (dB)', decimals: 3 },
+} as const;
+export type Quantity = keyof typeof eventQuantities;
 
 /** A value of one event in one measurement: dB, or dB/km. */
 export interface MeasuredValue {

@@ -1,36 +1,12 @@
 import { inject, Service } from '@angular/core';
 import {
-  eventIcons,
+  eventNames,
   inferEventIconFromProperties,
   normalizeEventTypeName,
   resolveEventIconName,
 } from '#readings/events/event-icon';
+import { translate } from '../state/language/translate.ts';
 import { AssetImageService } from '../shared/images/asset-image.service.ts';
-
-const labels: Readonly<Record<string, string>> = {
-  FiberEnd: $localize`Fiber End`,
-  FiberEnd_Splitter_2_N: $localize`Fiber End (Splitter)`,
-  Slope: $localize`Slope`,
-  Splice: $localize`Splice`,
-  Bend: $localize`Bend`,
-  Reflectance: $localize`Connector`,
-  ConnectorOtdr: $localize`OTDR Connector`,
-  First_Connect: $localize`First Connector`,
-  Launch_Cable: $localize`Launch Cable`,
-  Receive_Cable: $localize`Receive Cable`,
-  Ghost: $localize`Ghost Reflection`,
-  Jumper: $localize`Jumper`,
-  Orl: $localize`ORL`,
-  Splitter: $localize`Splitter`,
-  Merged_Event: $localize`Merged Event`,
-  Refl_Bend: $localize`Bend on connector`,
-  Demux: $localize`Mux/Demux`,
-  HCF_Adaptor_S2H: $localize`HCF Adaptor (SMF → HCF)`,
-  HCF_Adaptor_H2S: $localize`HCF Adaptor (HCF → SMF)`,
-  Ont_Detected: $localize`ONT Detected`,
-  Ont_Failed: $localize`ONT Failed`,
-  Unknown: $localize`Unknown Event`,
-};
 
 /** Pictures and names of OTDR events. An event's icon is known by its stem, such as "FiberEnd". */
 @Service()
@@ -44,11 +20,12 @@ export class OtdrIconService {
   readonly inferEventIconFromProperties = inferEventIconFromProperties;
 
   getIconLabel(iconName: string): string {
-    return labels[iconName] ?? iconName;
+    const name = eventNames[iconName];
+    return name ? translate(name) : iconName;
   }
 
   async preloadIcons(): Promise<void> {
-    for (const icon of eventIcons) {
+    for (const icon of Object.keys(eventNames)) {
       try {
         await this.load(`${icon}.png`);
         await this.load(`${icon}-white.png`);
