@@ -37,6 +37,13 @@ function verdict(failed: readonly boolean[], status = failed.includes(true) ? 'f
   return { lossAlarmFailed, reflAlarmFailed, slopeAlarmFailed, eventTestStatus: status };
 }
 
+export const verdictOf = ({
+  lossAlarmFailed,
+  reflAlarmFailed,
+  slopeAlarmFailed,
+  eventTestStatus,
+}: CdmEvent): Verdict => ({ lossAlarmFailed, reflAlarmFailed, slopeAlarmFailed, eventTestStatus });
+
 /** The same verdict in the words of the working table; nothing for events that get none. */
 export function verdictForTable(stored: CdmEvent): Partial<DetailedEvent> {
   if (stored.eventTestStatus === 'none') return {};

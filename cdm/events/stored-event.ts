@@ -18,7 +18,7 @@ interface Place {
   place: number;
   /** Metres in the trace's unit. */
   toMetres: number;
-  resolutionM: number | undefined;
+  resolutionM?: number;
 }
 
 /** The stored list's record of an event of the working table, without its verdict. */
