@@ -1,4 +1,4 @@
-import type { CDM, Fiber, OtdrTest } from '#cdm';
+import type { CDM, CdmEvent, Fiber, OtdrTest } from '#cdm';
 import { packSampleCodes } from '../../tracelet/sample-codes.ts';
 import { type Acquisition, drawTrace, type FiberLink, pulseKm } from './fiber-link.ts';
 import { behindLaunchFiber, linkAt, type OtdrDirection } from './link-views.ts';
@@ -19,6 +19,18 @@ export interface OtdrOptions {
   readonly technician: string;
   readonly spliceLossLimitDb: number;
   readonly seed: number;
+  /** Records other fibre than `link`. */
+  readonly record?: (wavelengthNm: number, direction: OtdrDirection) => Recording;
+}
+
+/** What an instrument has of one wavelength in one direction. */
+export interface Recording {
+  readonly acquisition: Acquisition;
+  /** As `drawTrace` gives them. */
+  readonly levels: Float64Array;
+  readonly events: readonly CdmEvent[];
+  readonly launchKm: number;
+  readonly fiberKm: number;
 }
 
 /** Twelve kilometres with two splices, a patch panel and a bend that fails at long wavelengths. */
@@ -48,9 +60,6 @@ const usual: OtdrOptions = {
   seed: 1,
 };
 
-const groupIndex = 1.468;
-const twoWaySeconds = (km: number) => (2 * km * 1000 * groupIndex) / 299792458;
-
 /** An OTDR result as it is stored; `rehydrateCdmFor1_8` gives it its traces and event tables. */
 export function otdrDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
   const all = { ...usual, ...options };
@@ -74,27 +83,35 @@ export function otdrDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> 
   };
 }
 
-function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): OtdrTest {
+function recordFiber(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): Recording {
+  const { launchKm, samples } = all;
   const link = linkAt(all.link, wavelengthNm, direction);
-  const lengthKm = all.launchKm + link.lengthKm;
   const acquisition: Acquisition = {
     pulseNs: all.pulseNs,
-    groupIndex,
+    groupIndex: 1.468,
     backscatterDb: -80,
     noiseFloorDb: -32,
     startKm: 0,
-    stepKm: (lengthKm * 1.25) / all.samples,
-    samples: all.samples,
+    stepKm: ((launchKm + link.lengthKm) * 1.25) / samples,
+    samples,
     seed: all.seed + wavelengthNm + (direction === 'A->B' ? 0 : 1),
   };
-  const levels = drawTrace(behindLaunchFiber(link, all.launchKm), acquisition);
-  const events = otdrEvents(link, {
-    launchKm: all.launchKm,
-    pulseKm: pulseKm(acquisition),
-    stepKm: acquisition.stepKm,
-    samples: all.samples,
-    spliceLossLimitDb: all.spliceLossLimitDb,
-  });
+  const { spliceLossLimitDb } = all;
+  const { stepKm } = acquisition;
+  return {
+    acquisition,
+    levels: drawTrace(behindLaunchFiber(link, launchKm), acquisition),
+    events: otdrEvents(link, { launchKm, pulseKm: pulseKm(acquisition), stepKm, samples, spliceLossLimitDb }),
+    launchKm,
+    fiberKm: link.lengthKm,
+  };
+}
+
+function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): OtdrTest {
+  const recording = all.record?.(wavelengthNm, direction) ?? recordFiber(all, wavelengthNm, direction);
+  const { acquisition, levels, events, launchKm, fiberKm } = recording;
+  const { pulseNs, groupIndex, stepKm, noiseFloorDb } = acquisition;
+  const stepSeconds = (2 * stepKm * 1000 * groupIndex) / 299792458;
   const linkLossdB = events.at(-1)?.cumulativeLossdB ?? undefined;
 
   return {
@@ -109,15 +126,15 @@ function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirecti
         setup: [
           {
             wavelengthNm,
-            pulse: `${all.pulseNs}ns`,
-            range: `${Math.ceil(lengthKm * 1.25)}km`,
-            resolution: `${(acquisition.stepKm * 1000).toFixed(3)}m`,
+            pulse: `${pulseNs}ns`,
+            range: `${Math.ceil(stepKm * levels.length)}km`,
+            resolution: `${(stepKm * 1000).toFixed(3)}m`,
             averagingTimeSec: 15,
             scatterCoef: acquisition.backscatterDb,
             refrIndex: groupIndex,
           },
         ],
-        launchCable: { startDistance: all.launchKm * 1000, endDistance: 0 },
+        launchCable: { startDistance: launchKm * 1000, endDistance: 0 },
         alarmThresholds: {
           spliceLossdB: all.spliceLossLimitDb,
           connectorLossdB: 0.5,
@@ -138,7 +155,7 @@ function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirecti
               traceYValuesdB: packSampleCodes(Int16Array.from(levels, (levelDb) => 32767 - levelDb * 1000)),
               traceScaledB: 0.001,
               traceOffsetdB: -32.767,
-              timeSpacingUnitS: twoWaySeconds(acquisition.stepKm),
+              timeSpacingUnitS: stepSeconds,
               timeSpacingOffsetS: 0,
             },
           ],
@@ -146,13 +163,13 @@ function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirecti
             {
               wavelengthNm,
               direction,
-              fiberLengthM: link.lengthKm * 1000,
+              fiberLengthM: fiberKm * 1000,
               linkLossdB,
               linkOrldB: 34.2,
-              noiseFloor98_dB: acquisition.noiseFloorDb,
-              timeSpacingUnit: twoWaySeconds(acquisition.stepKm),
+              noiseFloor98_dB: noiseFloorDb,
+              timeSpacingUnit: stepSeconds,
               numberOfEvents: events.length,
-              events,
+              events: [...events],
               lzViewData: { totalLossdB: linkLossdB, orldB: 34.2 },
             },
           ],

@@ -3,6 +3,8 @@ import type { FiberLink, LinkEvent } from './fiber-link.ts';
 
 interface Measuring {
   readonly launchKm: number;
+  /** Where the launch cable meets the link. */
+  readonly launchEnd?: Pick<LinkEvent, 'lossDb' | 'reflectanceDb'>;
   readonly pulseKm: number;
   readonly stepKm: number;
   readonly samples: number;
@@ -20,7 +22,7 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
   const { launchKm, pulseKm, stepKm, samples, spliceLossLimitDb } = measuring;
   const sampleAt = (km: number) => Math.min(Math.max(Math.round((km + launchKm) / stepKm), 0), samples - 1);
   const endOf = (km: number) => km + 4 * pulseKm; // the instrument needs a few pulses to recover
-  const found = eventsOf(link, launchKm);
+  const found = eventsOf(link, measuring);
   let cumulative = 0;
 
   return found.map(({ km, lossDb, reflectanceDb, eventType }, place) => {
@@ -62,9 +64,9 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
   });
 }
 
-function eventsOf(link: FiberLink, launchKm: number): TypedEvent[] {
+function eventsOf(link: FiberLink, { launchKm, launchEnd: joint }: Measuring): TypedEvent[] {
   const socket = { km: -launchKm, lossDb: 0, reflectanceDb: -48, eventType: 'First Connector' };
-  const launchEnd = { km: 0, lossDb: 0.2, reflectanceDb: -50, eventType: 'Link' };
+  const launchEnd = { lossDb: 0.2, reflectanceDb: -50, ...joint, km: 0, eventType: 'Link' };
   const inside = link.events.map((event) => ({
     ...event,
     eventType: event.reflectanceDb === undefined ? 'Splice' : 'Reflection',

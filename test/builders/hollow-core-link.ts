@@ -1,0 +1,145 @@
+import { randomNumbers } from './fiber-link.ts';
+
+/** A stretch of one fibre between two joints. */
+export interface Stretch {
+  readonly hollow: boolean;
+  readonly lengthM: number;
+  readonly attenuationDbKm: number;
+  /** Backscatter on the trace, against that of solid fibre. */
+  readonly scatterDb: number;
+  /** How much more of it there is at each end, and how far in it fades: air that came in when the joint was made. */
+  readonly gas?: { readonly startDb: number; readonly endDb: number; readonly fadesM: number };
+}
+
+export interface Joint {
+  readonly kind: 'connector' | 'adaptor' | 'splice';
+  readonly lossDb: number;
+  readonly reflectanceDb?: number;
+}
+
+/** A hollow core between two adaptors, with the solid cables that lead to it. Joint i stands before stretch i + 1. */
+export interface HollowCoreLink {
+  readonly stretches: readonly Stretch[];
+  readonly joints: readonly Joint[];
+  readonly endReflectanceDb: number;
+  readonly pulseNs: number;
+  /** What makes one instrument unlike another. */
+  readonly receiver: {
+    /** Slow remains of strong light: share of it, and seconds until it has faded to a third. */
+    readonly tails: readonly { readonly share: number; readonly seconds: number }[];
+    /** How far the noise lies below the far end of the hollow core. */
+    readonly marginDb: number;
+  };
+}
+
+const pulsesNs = [30, 50, 100, 200, 300, 500, 1000, 2000, 3000, 5000];
+const metresPerNs = 0.299792458 / 2;
+export const groupIndex = { solid: 1.468, hollow: 1.0003 };
+
+/** Any link a tester may meet: the same one for the same seed. */
+export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLink {
+  const next = randomNumbers(seed * 7919 + 17);
+  const between = (low: number, high: number) => low + (high - low) * next();
+  const chance = (share: number) => next() < share;
+
+  const hollowM = between(500, 30_000);
+  const usualNs = (hollowM / 10) * between(0.6, 1.7);
+  const pulseNs = pulsesNs.findLast((ns) => ns <= usualNs) ?? pulsesNs[0]!;
+  const shortestM = (4 * pulseNs * metresPerNs) / groupIndex.solid;
+
+  const solid = (lengthM: number): Stretch => ({
+    hollow: false,
+    lengthM,
+    attenuationDbKm: wavelengthNm < 1400 ? 0.33 : 0.19,
+    scatterDb: 0,
+  });
+  const cable = () => solid(Math.max(between(150, 1000), shortestM));
+  const adaptor = (): Joint => ({
+    kind: 'adaptor',
+    lossDb: between(0.3, 1.3),
+    reflectanceDb: chance(0.8) ? between(-62, -42) : undefined,
+  });
+
+  const stretches = [cable()];
+  const joints: Joint[] = [];
+  const add = (joint: Joint, stretch: Stretch) => void (joints.push(joint), stretches.push(stretch));
+  const connector = (): Joint => ({ kind: 'connector', lossDb: between(0.1, 0.5), reflectanceDb: between(-60, -45) });
+
+  const mostSections = Math.min(6, Math.floor(hollowM / 300)); // nobody splices shorter pieces
+  const shares = Array.from({ length: 1 + Math.floor(next() * mostSections) }, () => between(0.5, 1.5));
+  const all = shares.reduce((sum, share) => sum + share);
+  const scatterDb = between(-9, -6.3);
+  const attenuationDbKm = between(0.08, 0.5);
+  const hasGas = chance(0.4);
+  const jumperAfter = chance(0.1) ? Math.floor(next() * (shares.length - 1)) : -1;
+  if (chance(0.4)) add(connector(), solid(between(2, 30)));
+  shares.forEach((share, place) => {
+    const gas = hasGas
+      ? { startDb: between(-0.8, 0.8), endDb: between(-0.8, 0.8), fadesM: between(200, 1500) }
+      : undefined;
+    const section: Stretch = {
+      hollow: true,
+      lengthM: (hollowM * share) / all,
+      attenuationDbKm,
+      scatterDb: scatterDb + between(-0.4, 0.4),
+      gas,
+    };
+    const splice: Joint = {
+      kind: 'splice',
+      lossDb: between(0.04, 0.6),
+      reflectanceDb: chance(0.25) ? between(-68, -55) : undefined,
+    };
+    add(place === 0 || place - 1 === jumperAfter ? adaptor() : splice, section);
+    if (place === jumperAfter && place < shares.length - 1) add(adaptor(), solid(between(20, 200)));
+  });
+  const hasConnectorBehind = chance(0.4);
+  add(adaptor(), hasConnectorBehind ? solid(between(2, 30)) : cable());
+  if (hasConnectorBehind) add(connector(), cable());
+
+  return {
+    stretches,
+    joints,
+    endReflectanceDb: chance(0.5) ? -14.7 : between(-60, -45),
+    pulseNs,
+    receiver: {
+      tails: [
+        { share: between(0.0015, 0.006), seconds: between(150e-9, 500e-9) },
+        { share: between(0.0001, 0.0006), seconds: between(1.5e-6, 4e-6) },
+      ],
+      marginDb: between(4, 12),
+    },
+  };
+}
+
+/** The link as it is met from its other end. */
+export const fromOtherEnd = (link: HollowCoreLink): HollowCoreLink => ({
+  ...link,
+  stretches: link.stretches.toReversed().map(({ gas, ...stretch }) => ({
+    ...stretch,
+    gas: gas && { ...gas, startDb: gas.endDb, endDb: gas.startDb },
+  })),
+  joints: link.joints.toReversed(),
+});
+
+/** What a perfect instrument would say, in metres from the start of the hollow core as a trace shows them. */
+export function truthOf({ stretches, joints }: HollowCoreLink) {
+  const traceM = ({ hollow, lengthM }: Stretch) =>
+    hollow ? lengthM : (lengthM * groupIndex.solid) / groupIndex.hollow;
+  const first = joints.findIndex(({ kind }) => kind === 'adaptor');
+  const last = joints.findLastIndex(({ kind }) => kind === 'adaptor');
+  let [atM, lossDb] = [0, 0];
+  const inside = joints.slice(first, last + 1).map((joint, place) => {
+    const stretch = place ? stretches[first + place]! : undefined;
+    if (stretch) {
+      atM += traceM(stretch);
+      lossDb += (stretch.attenuationDbKm * stretch.lengthM) / 1000;
+    }
+    // a connector a few metres off is one event with its adaptor
+    const beside = place === 0 ? joints.slice(0, first) : place === last - first ? joints.slice(last + 1) : [];
+    const all = beside.reduce((sum, other) => sum + other.lossDb, joint.lossDb);
+    lossDb += all;
+    return { ...joint, lossDb: all, atM };
+  });
+  const launchM = stretches.slice(0, first + 1).reduce((sum, stretch) => sum + traceM(stretch), 0);
+  return { launchM, lengthM: atM, linkLossDb: lossDb, joints: inside };
+}
