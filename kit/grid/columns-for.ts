@@ -1,7 +1,8 @@
 import { formatNumber } from '@angular/common';
 import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
-import type { GridContext } from './new-grid.ts';
+import { timeText } from '../dates/time-text.ts';
 import { statusClass, verdictWord } from '../status/status.ts';
+import type { GridContext } from './new-grid.ts';
 
 export interface ColumnOptions {
   /** In pixels; without one the header's text decides. */
@@ -9,7 +10,9 @@ export interface ColumnOptions {
   /** Digits after the point; without them a number is shown as it stands. */
   decimals?: number;
   /** Replaces the usual text of a value that is there. */
-  format?: (value: unknown) => string;
+  format?: (value: unknown, locale: string) => string;
+  /** A double click, F2 or typing changes the value. */
+  editable?: boolean;
 }
 
 const isMissing = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
@@ -22,16 +25,17 @@ export function columnsFor<Row>(headerRoom = 32) {
   type Field = Extract<keyof Row, string>;
 
   function column(field: Field, headerName: string, options: ColumnOptions, cellClass: string): ColDef<Row> {
-    const { width, decimals, format } = options;
+    const { width, decimals, format, editable } = options;
     return {
       colId: field,
       headerName,
       headerTooltip: headerName,
+      editable,
       width: width ?? Math.max(64, headerName.length * 7 + headerRoom),
       valueGetter: ({ data }) => (isMissing(data?.[field]) ? undefined : data?.[field]), // a field's name may hold a dot
       valueFormatter: ({ value, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
         if (isMissing(value)) return '--';
-        if (format) return format(value);
+        if (format) return format(value, context.locale);
         return decimals !== undefined && Number.isFinite(Number(value))
           ? formatNumber(Number(value), context.locale, `1.${decimals}-${decimals}`)
           : String(value);
@@ -47,6 +51,9 @@ export function columnsFor<Row>(headerRoom = 32) {
       ...column(field, header, options, 'ag-right-aligned-cell'),
       headerClass: 'ag-right-aligned-header',
     }),
+    /** Takes texts in ISO 8601 and milliseconds since 1970. */
+    time: (field: Field, header: string, options: ColumnOptions = {}) =>
+      column(field, header, { width: 160, format: timeText, ...options }, ''),
     status: (field: Field, header: string, options: ColumnOptions = {}): ColDef<Row> => ({
       ...column(field, header, options, ''),
       valueGetter: ({ data }) => verdictWord(data?.[field]),

@@ -1,4 +1,20 @@
-import type { GridApi, IRowNode } from 'ag-grid-community';
+import type { ColDef, GridApi, IRowNode, MultiRowSelectionOptions, SelectionColumnDef } from 'ag-grid-community';
+
+/** Several rows are selected by clicks, check boxes and the keys that the columns have as well. */
+export const severalRows = ({
+  suppressKeyboardEvent,
+  suppressHeaderKeyboardEvent,
+}: ColDef): { rowSelection: MultiRowSelectionOptions; selectionColumnDef: SelectionColumnDef } => ({
+  rowSelection: { mode: 'multiRow', enableClickSelection: true, selectAll: 'filtered', ctrlASelectsRows: true },
+  selectionColumnDef: {
+    width: 32,
+    resizable: false,
+    suppressHeaderMenuButton: true,
+    pinned: 'left',
+    suppressKeyboardEvent,
+    suppressHeaderKeyboardEvent,
+  },
+});
 
 /** Selects the displayed rows from one to another for the user, and no others. */
 export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
@@ -19,4 +35,11 @@ export function selectOnly(grid: GridApi, nodes: readonly IRowNode[], source: 'a
   if (others.length) grid.setNodesSelected({ nodes: others, newValue: false, source });
   const missing = nodes.filter((node) => !node.isSelected());
   if (missing.length) grid.setNodesSelected({ nodes: missing, newValue: true, source });
+}
+
+/** Rows that a filter hides are not selected: nobody changes what he doesn't see. */
+export function selectedInView<Row>(grid: GridApi<Row>): IRowNode<Row>[] {
+  const nodes = grid.getSelectedNodes().filter(({ displayed }) => displayed);
+  selectOnly(grid, nodes, 'api');
+  return nodes;
 }

@@ -1,16 +1,9 @@
-import type { ColDef, IDateFilterParams, ITextFilterParams, ValueGetterParams } from 'ag-grid-community';
+import type { ColDef, ValueGetterParams } from 'ag-grid-community';
 import { getDistanceDecimals, roundNumber, type ColumnDefinition, type DistanceUnit, type ResultsGridRow } from '#cdm';
 import { columnsFor } from '#kit/grid/columns-for';
+import { filteredText, filteredTime } from '#kit/grid/filtered';
 import { translate } from '../language/translate.ts';
-import {
-  bytesText,
-  directionText,
-  isNotDetermined,
-  measuredText,
-  shownLength,
-  shownLengthText,
-  timeText,
-} from './cell-texts.ts';
+import { bytesText, directionText, isNotDetermined, measuredText, shownLength, shownLengthText } from './cell-texts.ts';
 import { numberFilter } from './number-filter.ts';
 import { byText } from './row-order.ts';
 
@@ -20,7 +13,7 @@ export interface CellFormat {
 }
 export type Column = ColDef<ResultsGridRow>;
 
-const { text, number, status } = columnsFor<ResultsGridRow>(42); // the arrow of the order and the filter
+const { text, number, status, time } = columnsFor<ResultsGridRow>(42); // the arrow of the order and the filter
 
 /** How the values of a column are written and filtered, by its type. */
 export function cellColumn(
@@ -32,9 +25,8 @@ export function cellColumn(
     case 'datetime':
     case 'ISOdateTime':
       return {
-        ...text(name, header, { width: 160, format: (value) => timeText(value, locale) }),
-        filter: 'agDateColumnFilter',
-        filterParams: dateFilter,
+        ...time(name, header),
+        ...filteredTime,
       };
     case 'status':
       return { ...status(name, header), ...filteredText };
@@ -79,18 +71,3 @@ const filteredNumber = (locale: string, shown: (value: unknown) => unknown): Col
 /** Found and sorted as it is shown, however the instrument wrote it. */
 const shownDirection = ({ data }: ValueGetterParams<ResultsGridRow>) =>
   data?.['direction'] ? directionText(data['direction'], data.Test) : undefined;
-
-const textFilter: ITextFilterParams = {
-  filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
-};
-const filteredText = { filter: 'agTextColumnFilter', filterParams: textFilter } as const;
-
-/** Compares calendar days; what has no time is earlier than any. */
-const dateFilter: IDateFilterParams = {
-  buttons: ['reset', 'apply'],
-  closeOnApply: true,
-  comparator(filterDay: Date, value: unknown) {
-    const time = new Date(String(value ?? ''));
-    return Number.isNaN(time.getTime()) ? -1 : time.setHours(0, 0, 0, 0) - filterDay.getTime();
-  },
-};

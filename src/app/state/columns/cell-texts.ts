@@ -1,4 +1,3 @@
-import { formatDate } from '@angular/common';
 import { convertDistanceFromKm, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
 import { normalizeDirection } from '#readings/trace/trace-label';
 import { lengthText, numberText } from '#readings/number-text';
@@ -6,17 +5,6 @@ import { hexText } from '#kit/text/bytes';
 
 /** The instrument found no value: an exact 0 where the column says so, or the mark for it. */
 export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;
-
-/** Short date and full time in the computer's time zone; nothing for what is no date. */
-export function timeText(value: unknown, locale: string): string {
-  const time = typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
-  if (!time || !value || Number.isNaN(time.getTime())) return '';
-  // the narrow blank before AM and PM can't be seen in our font
-  return `${formatDate(time, 'shortDate', locale)}, ${formatDate(time, 'mediumTime', locale)}`.replace(
-    '\u202f',
-    '\u00a0',
-  );
-}
 
 /** A text that is no number is shown as it stands. */
 export const measuredText = (value: unknown, decimals: number, locale: string): string =>

@@ -1,6 +1,7 @@
 import { columnsData, type ColumnModel } from '#cdm';
-import { bytesText, directionText, measuredText, shownLengthText, timeText } from './cell-texts.ts';
+import { timeText } from '#kit/dates/time-text';
 import { statusClass, verdictWord } from '#kit/status/status';
+import { bytesText, directionText, measuredText, shownLengthText } from './cell-texts.ts';
 import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
 import { chooseColumns, projectColumns } from './column-model.ts';
