@@ -24,17 +24,17 @@ const isAt = (place: number) =>
 
 test('columns stay where the user has put them, in each project by itself', async () => {
   await importResult();
-  const status = await program.page.placeOf('columnheader', 'Status');
-  await program.page.drag(await program.page.placeOf('columnheader', 'Test'), { x: status.x - 10, y: status.y });
-  await seeOrder('Test', 'Status');
+  const time = await program.page.placeOf('columnheader', 'Timestamp');
+  await program.page.drag(await program.page.placeOf('columnheader', 'Status'), { x: time.x - 40, y: time.y });
+  await seeOrder('Status', 'Timestamp');
 
   await program.createProject('Other');
   await importResult();
-  await seeOrder('Status', 'Test');
+  await seeOrder('Timestamp', 'Status');
 
   await program.restart();
   await program.page.click('treeitem', 'My project');
-  await seeOrder('Test', 'Status');
+  await seeOrder('Status', 'Timestamp');
 });
 
 test('without its filters the list is back, and the keyboard in it', async () => {

@@ -50,15 +50,15 @@ test('Tab leads from a result to its details, on past their table, and back to t
   try {
     await program.importExamples('Campus-B2_Panel3_Tier1');
     await page.see('Power Reference Time');
-    await page.click('gridcell', 'Tier 1');
+    await page.click('gridcell', 'Campus B2 Panel 3');
     for (const stop of ['Maximize the details', 'Measurements', '1310', 'Fiber'])
       assert.equal(await press('Tab'), stop);
     assert.equal(await press('ArrowDown'), 'Fiber'); // scrolls
     assert.equal(await press('Tab'), 'Legal');
 
-    await page.click('gridcell', 'Tier 1');
+    await page.click('gridcell', 'Campus B2 Panel 3');
     assert.equal(await press('Tab'), 'Maximize the details');
-    assert.equal(await press('Shift+Tab'), 'Tier 1');
+    assert.equal(await press('Shift+Tab'), 'Campus B2 Panel 3');
   } finally {
     await program.close();
   }

@@ -7,7 +7,7 @@ before(async () => {
   program = await TestProgram.start();
   const { page } = program;
   await program.importExamples('Harbour-MillLane_F08');
-  await page.click('gridcell', 'OTDR');
+  await page.click('gridcell', 'C-204 F08');
   await page.see('Location B: Mill Lane | C-204 | 8');
 });
 after(() => program.close());

@@ -45,6 +45,15 @@ import { resultInfo } from './result-info.ts';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
+    @container details (width > 850px) {
+      :host {
+        flex: 1;
+        min-width: 0;
+      }
+      dl {
+        display: flex;
+      }
+    }
   `,
 })
 export class TestDetailMeasurementInfoComponent {

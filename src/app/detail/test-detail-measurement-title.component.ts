@@ -34,6 +34,23 @@ import { resultTitle } from './result-title.ts';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
+    /* in one line with the facts, which stand between title and verdict */
+    @container details (width > 850px) {
+      :host {
+        display: contents;
+      }
+      h2 {
+        flex: none;
+        max-width: 40%;
+      }
+      kit-status,
+      button {
+        order: 1;
+      }
+      button {
+        margin-left: auto;
+      }
+    }
   `,
 })
 export class TestDetailMeasurementTitleComponent {

@@ -54,6 +54,17 @@ import { ZoomButtonsComponent } from './zoom-buttons.component.ts';
       display: grid;
       grid-template-columns: minmax(0, 1fr) 122px;
     }
+    /* a wide and low place has no room above the plot */
+    @container details (width > 850px) and (aspect-ratio > 2) {
+      :host {
+        flex-direction: row;
+      }
+      app-marker-panel {
+        flex: none;
+        width: 320px;
+        border: 0;
+      }
+    }
     aside {
       contain: size; /* else a long legend would stretch the plot out of view */
       display: flex;

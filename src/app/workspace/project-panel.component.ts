@@ -39,5 +39,9 @@ import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
 })
 export class ProjectPanelComponent {
   protected readonly shared = inject(SharedService);
-  protected readonly gridSize = computed(() => (this.shared.isExpanded() ? 0 : this.shared.gridSize()));
+  protected readonly gridSize = computed(() => {
+    const { gridSize, isExpanded, selectedViewDirection } = this.shared;
+    // beside the details the first measured values find room, above them the trace does
+    return isExpanded() ? 0 : (gridSize() ?? (selectedViewDirection() === 'vertical' ? 45 : 53));
+  });
 }

@@ -9,9 +9,10 @@ export type EditedField = (typeof editedFields)[number];
 
 /** Of columns whose values are longer than their header. */
 const widths: Readonly<Record<string, number>> = {
+  Timestamp: 156,
   Status: 92, // the order and the filter find room beside it
-  Location: 160,
-  Test: 110,
+  Location: 134,
+  Test: 100,
   site: 110,
   technician: 104,
   device: 130,
@@ -33,6 +34,7 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
           colId: `common_${column.name.toLowerCase()}`,
           editable: editedFields.some((field) => field === column.name),
           initialSort: column.name === 'Timestamp' ? 'desc' : undefined,
+          pinned: column.name === 'Location' ? 'left' : undefined, // says whose values they are
           hide: !column.enabled,
           context: reported(column),
         }))

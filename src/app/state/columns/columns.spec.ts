@@ -45,13 +45,20 @@ it('lays out the columns of the shown types as the user arranged them', () => {
   expect(visible(['OTDR'])).toEqual([
     ['otdr_loss', 90],
     ['otdr_orl', 64],
-    ['common_timestamp', 105],
-    ['common_location', 160],
+    ['common_timestamp', 156],
+    ['common_location', 134],
   ]);
   expect(visible([]).map(([id]) => id)).toEqual(['common_timestamp', 'common_location']);
   // a layout made for another type: this one's columns come last
   const other = layoutFor(groups, ['OTDR'], [{ colId: 'common_location' }, { colId: 'common_timestamp' }]);
   expect(other.map(({ colId }) => colId)).toEqual(['common_location', 'common_timestamp', 'otdr_loss', 'otdr_orl']);
+
+  // the measured values stand beside what names a result; the test does so only where there are several
+  const whole = columnDefinitions(columnsData, { locale: 'en', unit: 'km' });
+  const first = (hasSeveralTypes: boolean) =>
+    layoutFor(whole, ['OTDR'], [], hasSeveralTypes).map(({ colId }) => colId?.replace('common_', ''));
+  expect(first(false).slice(0, 4)).toEqual(['timestamp', 'status', 'location', 'otdr_lengthm']);
+  expect(first(true).slice(0, 5)).toEqual(['timestamp', 'status', 'location', 'test', 'otdr_lengthm']);
 });
 
 it('gives every column of the catalogue an id of its own', () => {

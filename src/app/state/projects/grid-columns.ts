@@ -57,6 +57,8 @@ export function gridColumns(
     /** Ready for the grid: the columns of all test types. `layoutFor` decides which are seen. */
     getColumns: computed(() => columnDefinitions(getColumnsTable(), { locale, unit: getDistanceUnits() })),
     shownTypes,
+    /** Among the rows, selected or not. */
+    hasSeveralTypes: computed(() => typesOf(getRows()).length > 1),
     getLayout,
     /** Of the columns that are shown, in their order. */
     saveLayout(shown: readonly GridColumnState[]) {

@@ -11,8 +11,8 @@ export function workspaceLayout() {
     /** Percent of the width that the project tree takes. */
     navigationSize: remembered('menuGridAreaSize1', 16, percent),
     isNavigationCollapsed: remembered('navPanelCollapsed', false, flag),
-    /** Percent that the results grid takes; the details have the rest. */
-    gridSize: remembered('splitAreaSize1', 50, percent),
+    /** Percent that the results grid takes, once the user has chosen; the details have the rest. */
+    gridSize: remembered<number | undefined>('splitAreaSize1', undefined, percent),
     /** "horizontal" has the details beside the grid, "vertical" below it. */
     selectedViewDirection: remembered<'vertical' | 'horizontal'>('selectedViewDirection', 'horizontal', (text) =>
       text === 'vertical' ? text : undefined,
