@@ -1,8 +1,8 @@
 /**
  * Lines of the event icons in a box of 50 by 30: `x y x y …`, several lines parted by `;`. Each follows the trace as it
- * looks at such an event. A text after `|` stands at the right, in the strokes of `glyphs.ts`.
+ * looks at such an event. A text after `|` stands at the right.
  */
-export const shapes: Readonly<Record<string, string>> = {
+const shapes: Readonly<Record<string, string>> = {
   FiberEnd: '4 12 20 13 24 3 28 26 34 26 36 23 38 27 41 24 43 27 46 26',
   Slope: '4 8 46 22',
   Splice: '4 11 21 12 25 19 46 20',
@@ -59,7 +59,7 @@ const unbalanced = '3 10 21 10;8 10 14 22 21 22';
 const sides = { N: '', L: ';21 3 21 27' } as const;
 
 /** Splitters by their ratio. */
-export function splitterShapes(): Record<string, string> {
+function splitterShapes(): Record<string, string> {
   const icons: Record<string, string> = {};
   for (const [side, end] of Object.entries(sides)) {
     for (const inputs of [1, 2])
@@ -71,3 +71,6 @@ export function splitterShapes(): Record<string, string> {
   }
   return icons;
 }
+
+/** Every picture of an event, by the stem that `resolveEventIconName` answers. */
+export const eventShapes: Readonly<Record<string, string>> = { ...shapes, ...splitterShapes() };
