@@ -119,7 +119,11 @@ export interface ProjectDatabase {
   getDocumentId(id: string): Promise<ResultWithPath | ErrorRecord>;
   /** The document as stored. */
   getDocumentIdLocal(id: string): Promise<StoredDocument | ErrorRecord>;
-  updateCdmAttachment(docId: string, cdm: CDM): Promise<WriteRecord>;
+  /**
+   * Replaces the document of a result, which is marked as corrected. Refused with 409 when the result is no longer the one
+   * of that revision.
+   */
+  updateCdmAttachment(docId: string, cdm: CDM, rev: string): Promise<WriteReply>;
   stripCdmForExport(cdm: CDM): Promise<CDM>;
   /** The source file as it was imported. */
   getBinaryAttachment(id: string): Promise<{ name: string; data: Uint8Array } | null>;

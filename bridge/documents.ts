@@ -20,6 +20,10 @@ export interface ReportInformation {
   state?: string;
   postalcode?: string;
   phone?: string;
+  /** Of the phone: its code by ISO 3166-1, or "OTHER" for a number that carries its own calling code. */
+  country?: string;
+  /** The calling code of `country`, such as "+33". */
+  dialCode?: string;
   email?: string;
   companyLogo?: string;
 }
@@ -101,6 +105,8 @@ export interface ResultDocument extends Stored, InTree {
   /** The technician, once the user has set one. */
   operator?: string;
   parserVersion?: string;
+  /** The user has changed its document since it was read from its source file. */
+  corrected?: true;
   _attachments?: Readonly<Record<string, StoredAttachment>>;
 }
 

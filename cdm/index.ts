@@ -5,7 +5,7 @@ export { convertLength } from './columns/convert-length.ts';
 export { overallVerdictPath, zoneVerdictPaths } from './columns/inspection.ts';
 export { resolveCdmPath } from './columns/resolve-cdm-path.ts';
 export { refrIndexOf, rehydrateCdmFor1_8 } from './compact/rehydrate.ts';
-export { rebuiltTrace, traceColumns, type TraceColumns } from './compact/rebuilt-trace.ts';
+export { traceColumns, type TraceColumns } from './compact/rebuilt-trace.ts';
 export { compact1_8Replacer, makeCompact1_8Replacer, storedForm } from './compact/stored-form.ts';
 export { decodeTraceSamples, expandRawResultToTrace } from './compact/trace-codec.ts';
 export * from './distances.ts';

@@ -5,7 +5,6 @@ import {
   OtdrCdm,
   parsePulseToNs,
   parseRangeToKm,
-  rebuiltTrace,
   resolveTraceIsKm,
   RvlnCdm,
   type CDM,
@@ -81,4 +80,4 @@ function label(source: OtdrMeasurement, trace: number): string {
 
 /** Rebuilt traces always are; asking for their points would build them all. */
 const isInKilometres = ({ raw }: OtdrMeasurement, unit: string | undefined) =>
-  Boolean(raw?.[rebuiltTrace]) || resolveTraceIsKm(unit, raw?.trace);
+  Boolean(raw?.traceFromInstrument) || resolveTraceIsKm(unit, raw?.trace);

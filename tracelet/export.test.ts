@@ -1,4 +1,5 @@
-import { OtdrCdm, rehydrateCdmFor1_8, type CDM, type CombinedTest, type OtdrTest } from '#cdm';
+import { OtdrCdm, rehydrateCdmFor1_8, RvlnCdm, storedForm, type CDM, type CombinedTest, type OtdrTest } from '#cdm';
+import { combinedDocument } from '#test/builders/combined-document';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { sorFile } from '#test/builders/sor-file';
 import assert from 'node:assert/strict';
@@ -53,6 +54,35 @@ test('two traces of one wavelength keep their place behind the launch cable', ()
     .map(({ raw, startKm }) => (raw!.trace![0]!.x - startKm).toFixed(9));
   assert.deepEqual(starts, ['-1.000000000', '-1.000000000']);
 });
+
+for (const launchKm of [0, 0.5])
+  test(`trace and events stay in place through workers, saves and exports, behind ${launchKm} km of launch cable`, () => {
+    const separate = otdrDocument({ launchKm, samples: 50 });
+    const combined = sent(combinedDocument({ launchKm, samples: 50 })); // packed, as other programs send it
+    for (const start of [separate, combined] as CDM[]) {
+      const read = (cdm: CDM) => rehydrateCdmFor1_8(JSON.parse(JSON.stringify(cdm)) as CDM);
+      const opened = read(start);
+      const expected = placesIn(opened);
+      const size = JSON.stringify(storedForm(opened)).length;
+      const worked = structuredClone(opened); // as it comes back from a worker
+      const saved = read(storedForm(worked));
+      const exported = read(sent(saved));
+      for (const cdm of [worked, saved, exported, read(storedForm(exported))])
+        assert.deepEqual(placesIn(cdm), expected);
+      assert.equal(JSON.stringify(storedForm(worked)).length, size);
+      assert.ok(size < 1.1 * JSON.stringify(start).length, 'what reading rebuilds is not stored');
+    }
+  });
+
+/** Where the first sample and the events of each result lie, from the start of the fibre. */
+const placesIn = (cdm: CDM) =>
+  (cdm.tests[0].type === 'ravlin' ? new RvlnCdm(cdm).otdr()! : new OtdrCdm(cdm))
+    .measurements()
+    .map(({ raw, startKm }) => [
+      raw!.direction ?? raw!.lzDirection,
+      (raw!.trace![0]!.x - startKm).toFixed(6),
+      ...raw!.eventsDetailed!.map(({ distance }) => distance?.toFixed(6)),
+    ]);
 
 test('both directions of a combined result keep their own trace', () => {
   const [there, back] = [opened(1), opened(2)].map((cdm) => measuredOf(cdm)[0]!);

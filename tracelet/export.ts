@@ -1,6 +1,5 @@
 import {
   OtdrMeasurement,
-  rebuiltTrace,
   refrIndexOf,
   type CDM,
   type CdmTest,
@@ -48,7 +47,7 @@ function exportNode<Node extends OtdrNode>(node: Node, packs: boolean, byPlace: 
     ...otdrResults,
     rawResults: packed ? raw : otdrResults.rawResults,
     measuredResults: measuredResults.map((measured, i) => {
-      const { direction, ...stripped } = measured;
+      const { direction, traceFromInstrument: _, ...stripped } = measured;
       const isFound = packed && (byPlace || wavelengths.indexOf(measured.wavelengthNm) === i);
       const trace = isFound ? undefined : fiberTrace(node, measured);
       const exported = { ...stripped, trace, lzDirection: direction ?? measured.lzDirection };
@@ -71,7 +70,9 @@ function rawOf(
   if (inPlace?.wavelengthNm === wavelengthNm) return inPlace;
   const refrIndex = refrIndexOf(node, measured);
   if (!measured.trace || !refrIndex) return kept.find((raw) => raw.wavelengthNm === wavelengthNm);
-  const launchM = measured[rebuiltTrace] ? 0 : (node.configuration?.otdrSettings?.launchCable?.startDistance ?? 0);
+  const launchM = measured.traceFromInstrument
+    ? 0
+    : (node.configuration?.otdrSettings?.launchCable?.startDistance ?? 0);
   return packTrace(measured.trace, wavelengthNm, refrIndex, launchM / 1000);
 }
 

@@ -6,11 +6,8 @@ export interface TraceColumns {
   readonly y: Float64Array;
 }
 
-/**
- * Marks a measured result whose trace was rebuilt from compressed samples, which begin at the instrument and not at the
- * fibre. A symbol survives `{ ...result }` and never reaches JSON.
- */
-export const rebuiltTrace = Symbol('rebuiltTrace');
+/** The samples of traces whose points nobody has asked for yet. A copy of a result gets points. */
+const columnsOf = new WeakMap<MeasuredResult, TraceColumns>();
 
 export function pointsOf({ x, y }: TraceColumns): TraceSample[] {
   const points = new Array<TraceSample>(x.length);
@@ -21,21 +18,27 @@ export function pointsOf({ x, y }: TraceColumns): TraceSample[] {
 /** Gives a result its trace; the list of points is made when somebody first asks for it. */
 export function setRebuiltTrace(result: MeasuredResult, columns: TraceColumns): void {
   const seen = { enumerable: true, configurable: true };
-  const set = (trace: TraceSample[] | undefined) =>
+  const set = (trace: TraceSample[] | undefined) => {
+    columnsOf.delete(result);
     Object.defineProperty(result, 'trace', { ...seen, writable: true, value: trace });
+  };
   const get = () => {
     const points = pointsOf(columns);
     set(points);
     return points;
   };
-  result[rebuiltTrace] = columns;
+  columnsOf.set(result, columns);
+  result.traceFromInstrument = true;
   Object.defineProperty(result, 'trace', { ...seen, get, set });
 }
 
+/** Without making its points. */
+export const hasTrace = (result: MeasuredResult): boolean => columnsOf.has(result) || Boolean(result.trace);
+
 /** The quick way to read a whole trace, in the unit of its points. Don't change the columns. */
 export function traceColumns(result: MeasuredResult | undefined): TraceColumns {
-  const isUntouched = result && Object.getOwnPropertyDescriptor(result, 'trace')?.get;
-  if (isUntouched && result[rebuiltTrace]) return result[rebuiltTrace];
+  const known = result && columnsOf.get(result);
+  if (known) return known;
   const points = result?.trace ?? [];
   const columns = { x: new Float64Array(points.length), y: new Float64Array(points.length) };
   for (let i = 0; i < points.length; i++) {

@@ -1,7 +1,7 @@
 import type { CDM } from '../document.ts';
 import { anyTestsOf } from '../results/any-tests.ts';
 import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
-import { rebuiltTrace, setRebuiltTrace } from './rebuilt-trace.ts';
+import { hasTrace, setRebuiltTrace } from './rebuilt-trace.ts';
 import { expandRawResult } from './trace-codec.ts';
 import { workingEvent } from './working-event.ts';
 
@@ -26,8 +26,7 @@ function rehydrate(node: OtdrNode, rawResultOf: RawResultChoice) {
   measuredResults?.forEach((result, place) => {
     const rawResult = rawResultOf(rawResults ?? [], result, place);
     const refrIndex = refrIndexOf(node, result);
-    const hasTrace = result[rebuiltTrace] ?? result.trace;
-    if (!hasTrace && rawResult && refrIndex) setRebuiltTrace(result, expandRawResult(rawResult, refrIndex));
+    if (!hasTrace(result) && rawResult && refrIndex) setRebuiltTrace(result, expandRawResult(rawResult, refrIndex));
     if (!result.eventsDetailed && Array.isArray(result.events)) result.eventsDetailed = result.events.map(workingEvent);
     if (!result.keyEvents && result.lzViewData) result.keyEvents = { ...result.lzViewData };
   });
@@ -39,17 +38,18 @@ export function refrIndexOf(node: OtdrNode | undefined, { wavelengthNm }: Measur
   return (setups?.find((setup) => setup.wavelengthNm === wavelengthNm) ?? setups?.[0])?.refrIndex;
 }
 
-type RawResultChoice = (
+/** Which compressed trace reading gives to a result. */
+export type RawResultChoice = (
   rawResults: readonly RawResult[],
   result: MeasuredResult,
   place: number,
 ) => RawResult | undefined;
 
-const rawResultByWavelength: RawResultChoice = (rawResults, { wavelengthNm }) =>
+export const rawResultByWavelength: RawResultChoice = (rawResults, { wavelengthNm }) =>
   rawResults.find((entry) => entry?.wavelengthNm === wavelengthNm) ?? rawResults[0];
 
 /** Combined documents have one entry for each measured result, so that both directions keep their own trace. */
-const rawResultByPlace: RawResultChoice = (rawResults, result, place) =>
+export const rawResultByPlace: RawResultChoice = (rawResults, result, place) =>
   rawResults[place] ?? rawResultByWavelength(rawResults, result, place);
 
 function restoreDirection(result: MeasuredResult) {

@@ -1,35 +1,35 @@
 import type { CDM } from '../document.ts';
 import { anyTestsOf } from '../results/any-tests.ts';
-import type { MeasuredResult, OtdrNode } from '../results/otdr.ts';
-import { rebuiltTrace } from './rebuilt-trace.ts';
-import { refrIndexOf } from './rehydrate.ts';
+import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
+import { rawResultByPlace, rawResultByWavelength, refrIndexOf, type RawResultChoice } from './rehydrate.ts';
 
 /** Measured results of a document whose traces come back when it is read. That of a loss profile doesn't. */
 function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
   return new Set(
-    anyTestsOf(cdm)
-      .filter((test) => test?.schemaVersion === '1.8.0')
-      .flatMap((test) => [test, test?.results?.data?.ravlSeqTests?.OTDR])
-      .flatMap(compactableIn),
+    anyTestsOf(cdm).flatMap((test) => [
+      ...(test?.schemaVersion === '1.8.0' ? compactableIn(test, rawResultByWavelength) : []),
+      ...(test?.type === 'ravlin' ? compactableIn(test.results?.data?.ravlSeqTests?.OTDR, rawResultByPlace) : []),
+    ]),
   );
 }
 
-function compactableIn(node: OtdrNode | undefined): readonly MeasuredResult[] {
+function compactableIn(node: OtdrNode | undefined, rawResultOf: RawResultChoice): readonly MeasuredResult[] {
   const { measuredResults, rawResults } = node?.results?.data?.otdrResults ?? {};
-  const compressed = rawResults?.filter((entry) => entry?.traceYValuesdB != null);
-  if (!measuredResults || !compressed?.length) return [];
-  const wavelengths = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
-  /** A second result of one wavelength would read the trace of the first. */
-  const findsOwn = ({ wavelengthNm }: MeasuredResult, place: number) =>
-    compressed.some((entry) => entry.wavelengthNm === wavelengthNm) && wavelengths.indexOf(wavelengthNm) === place;
-  return measuredResults.filter(
-    (result, place) => (result[rebuiltTrace] || findsOwn(result, place)) && refrIndexOf(node, result),
-  );
+  const taken = new Set<RawResult>();
+  return (measuredResults ?? []).filter((result, place) => {
+    const raw = rawResultOf(rawResults ?? [], result, place);
+    if (!raw || raw.traceYValuesdB == null || !refrIndexOf(node, result)) return false;
+    /** A second result of one wavelength may read the trace of the first. */
+    const isOwn = raw.wavelengthNm === result.wavelengthNm && !taken.has(raw);
+    taken.add(raw);
+    return isOwn || result.traceFromInstrument;
+  });
 }
 
 /** Each working member has a stored one to come from; edited events are kept, since the stored list can't say it all. */
 const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: MeasuredResult) =>
   member === 'trace' ||
+  member === 'traceFromInstrument' ||
   (member === 'keyEvents' && Boolean(lzViewData)) ||
   (member === 'eventsDetailed' && Array.isArray(events) && !eventsEdited);
 

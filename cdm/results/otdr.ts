@@ -1,4 +1,3 @@
-import type { rebuiltTrace, TraceColumns } from '../compact/rebuilt-trace.ts';
 import type { Fiber, TestRecord } from '../document.ts';
 import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 
@@ -23,8 +22,8 @@ export interface MeasuredResult {
   direction?: string;
   /** Compact documents rebuild it from `rawResults`. */
   trace?: TraceSample[];
-  /** Its trace was rebuilt, from these samples. Never saved, since it is no text key. */
-  [rebuiltTrace]?: TraceColumns;
+  /** The trace was rebuilt, so its distances count from the instrument, with the launch cable, and not from the fibre. */
+  traceFromInstrument?: true;
   /** The working event table: the list that counts wherever both exist. */
   eventsDetailed?: DetailedEvent[];
   /** The stored event list. */

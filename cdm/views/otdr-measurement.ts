@@ -1,4 +1,3 @@
-import { rebuiltTrace } from '../compact/rebuilt-trace.ts';
 import { LINK_LOSS_SENTINEL } from '../document.ts';
 import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 import { endsFiber, isConnector } from '../events/event-types.ts';
@@ -124,7 +123,7 @@ export class OtdrMeasurement {
    * The distances of events always count from the fibre's start.
    */
   get startKm() {
-    return this.raw?.[rebuiltTrace] ? (Number(this.launchCableStartM) || 0) / 1000 : 0;
+    return this.raw?.traceFromInstrument ? (Number(this.launchCableStartM) || 0) / 1000 : 0;
   }
   get linkLossDb() {
     return measured(this.raw?.linkLossdB);

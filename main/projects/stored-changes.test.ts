@@ -10,7 +10,7 @@ const cdm = otdrDocument({ samples: 50 });
 const idOf = (reply: WriteReply) => (isRefused(reply) ? assert.fail(reply.message) : reply.id);
 
 test('every write tells what it has changed before it answers', async (t) => {
-  const { members, context, events } = await openTestProjects(t);
+  const { members, context, events, revOf } = await openTestProjects(t);
   const told = async (write: Promise<unknown>) => {
     await write;
     const changes = events.splice(0).flatMap(({ name, payload }) => (name === 'stored-changes' ? payload : []));
@@ -29,7 +29,11 @@ test('every write tells what it has changed before it answers', async (t) => {
   for (const [what, write, changes] of [
     ['import', async () => {}, { tree: true, nodes: both, results: [id] }],
     ['new label', () => members.updateDocument({ id, location: 'F1' }), { nodes: both, results: [id] }],
-    ['edited document', () => members.updateCdmAttachment(id, cdm), { nodes: both, results: [id] }],
+    [
+      'edited document',
+      async () => members.updateCdmAttachment(id, cdm, await revOf(id)),
+      { nodes: both, results: [id] },
+    ],
     ['units', () => members.updateDocument({ id: ring, name: 'R' }), { tree: true, nodes: [ring], results: [] }],
     ['move', () => members.moveDocuments(ring, [id]), { tree: true, nodes: both, results: [id] }],
     ['removal', () => members.bulkDeleteDocId([{ id }]), { tree: true, nodes: [ring], results: [id] }],

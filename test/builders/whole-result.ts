@@ -6,6 +6,6 @@ export function wholeResults({ configuration, results }: OtdrTest): MeasuredResu
   return (results.data.otdrResults?.measuredResults ?? []).map((result) => {
     const { startKm } = new OtdrMeasurement(configuration?.otdrSettings, result);
     const trace = result.trace?.map(({ x, y }) => ({ x: x - startKm, y }));
-    return JSON.parse(JSON.stringify({ ...result, trace }));
+    return JSON.parse(JSON.stringify({ ...result, trace, traceFromInstrument: undefined }));
   });
 }

@@ -37,11 +37,11 @@ const steps = {
     const location = mark();
     if (!isRefused(await members.updateDocument({ id, location }))) tell({ kept: { [id]: { parent, location } } });
   },
-  async editDocument(_projectId: string, { _id: id }: ResultDocument) {
+  async editDocument(_projectId: string, { _id: id, _rev }: ResultDocument) {
     tell({ begun: [id] });
     const cdm = { ...documents.pmd(), cdmVersion: mark() };
-    await members.updateCdmAttachment(id, cdm);
-    tell({ kept: { [id]: { cdmVersion: cdm.cdmVersion } } });
+    const reply = await members.updateCdmAttachment(id, cdm, _rev);
+    if (!isRefused(reply)) tell({ kept: { [id]: { cdmVersion: cdm.cdmVersion } } });
   },
   async move(projectId: string, { _id: id }: ResultDocument) {
     tell({ begun: [id] });

@@ -56,12 +56,12 @@ test('a project is read once, its folders with it, until a result changes', asyn
 });
 
 test('measurement columns come in the order asked for, and follow the document', async (t) => {
-  const { members, ids } = await openWithResults(t);
+  const { members, ids, revOf } = await openWithResults(t);
   const [last = '', first = ''] = [ids[44], ids[0]];
   const longer = structuredClone(cdm);
   const measured = longer.tests[0].results.data.otdrResults?.measuredResults?.[0];
   if (measured) measured.fiberLengthM = 99_000;
-  await members.updateCdmAttachment(first, longer);
+  await members.updateCdmAttachment(first, longer, await revOf(first));
   const columns = await members.loadMeasurementColumns([last, 'gone', first]);
   assert.deepEqual(
     columns.map(({ id, lengthM, wavelength }) => [id, lengthM, wavelength]),

@@ -18,11 +18,11 @@ export function migration(context: ProjectContext) {
   const { log } = context;
   const migrationInFlight = new Set<string>();
 
-  return function migrateCdmIfNeeded(id: string, cdm: CDM): void {
+  return function migrateCdmIfNeeded(id: string, cdm: CDM, rev: string): void {
     if (!migrateCdm(cdm) || migrationInFlight.has(id)) return;
     migrationInFlight.add(id);
     // At once: callers go on to change their copy for display.
-    replaceDocument(context, id, storedParts(cdm))
+    replaceDocument(context, { _id: id, _rev: rev }, storedParts(cdm))
       .then((reply) => log.info(`[Migration] Normalized ravlin doc ${id}`, reply))
       .catch((error) => log.error(`[Migration] Failed to persist v2.1.0 upgrade for doc ${id}`, error))
       .finally(() => migrationInFlight.delete(id));

@@ -10,7 +10,7 @@ import { sorFile } from '#test/builders/sor-file';
 import { openTestProjects } from '#test/projects';
 
 test('results are read again from their files, loss profiles get their link loss anew', async (t) => {
-  const { members, context, events } = await openTestProjects(t);
+  const { members, context, events, revOf } = await openTestProjects(t);
   const [project] = await members.getAllProjects();
   const place = project?._id ?? '';
   const add = async (name: string, content: CDM | Uint8Array) =>
@@ -26,7 +26,14 @@ test('results are read again from their files, loss profiles get their link loss
     return JSON.parse(Buffer.from(read._attachments?.['json']?.data ?? []).toString());
   };
   const original = await documentOf(ids[2]);
-  await members.updateCdmAttachment(ids[2] ?? '', { ...original, cdmVersion: 'edited' });
+  const before = await revOf(ids[2] ?? '');
+  const edit = (cdmVersion: string) => members.updateCdmAttachment(ids[2] ?? '', { ...original, cdmVersion }, before);
+  assert.ok(!isRefused(await edit('edited')));
+  const stale = await edit('made from what is no longer there');
+  assert.equal(isRefused(stale) && stale.status, 409);
+  assert.equal((await documentOf(ids[2])).cdmVersion, 'edited');
+  const edited = await context.store.get<ResultDocument>(ids[2] ?? '');
+  assert.equal(!isRefused(edited) && edited.corrected, true);
   await members.updateDocument({ id: ids[2] ?? '', name: 'A.SOR', location: 'Mine' });
 
   const counts = await members.reparseCdmFromBinary([...ids, 'gone']);
@@ -39,5 +46,6 @@ test('results are read again from their files, loss profiles get their link loss
   );
   assert.notEqual((await documentOf(ids[2])).cdmVersion, 'edited');
   const stored = await context.store.get<ResultDocument>(ids[2] ?? '');
-  assert.deepEqual(!isRefused(stored) && [stored.location, stored.parserVersion], ['Mine', parserVersion]);
+  assert.ok(!isRefused(stored));
+  assert.deepEqual([stored.location, stored.parserVersion, stored.corrected], ['Mine', parserVersion, undefined]);
 });

@@ -30,22 +30,25 @@ export function reparse(context: ProjectContext) {
   async function renew(id: string): Promise<{ name: string; outcome: Outcome }> {
     let name = id;
     try {
-      const result = await store.get<ResultDocument>(id, ['json', 'binary']);
-      if (isRefused(result)) throw new Error(result.message);
-      name = result.name || id;
-      return { name, outcome: await renewResult(result, name) };
+      for (;;) {
+        const result = await store.get<ResultDocument>(id, ['json', 'binary']);
+        if (isRefused(result)) throw new Error(result.message);
+        name = result.name || id;
+        const outcome = await renewResult(result, name);
+        if (outcome !== 'overtaken') return { name, outcome };
+      }
     } catch (error) {
       log.error(`[reparseCdmFromBinary] Error processing doc ${id}:`, error);
       return { name, outcome: 'failed' };
     }
   }
 
-  async function renewResult({ _id, measTypeLabel, _attachments }: ResultDocument, name: string): Promise<Outcome> {
+  async function renewResult(result: ResultDocument, name: string): Promise<Outcome | 'overtaken'> {
+    const { _id, _rev, measTypeLabel, _attachments } = result;
     const [json, source] = [_attachments?.['json']?.data, _attachments?.['binary']?.data];
     if (measTypeLabel?.toLowerCase() === 'loss profile') {
       const parts = json && (await workers.run('refreshLinkLoss', json));
-      if (parts) await replace(_id, parts, {});
-      return 'lossProfile';
+      return !parts || (await replace({ _id, _rev }, parts)) ? 'lossProfile' : 'overtaken';
     }
     if (!source) return 'noAttachment';
     if (!instrumentFormat(name)) return 'skipped';
@@ -54,13 +57,15 @@ export function reparse(context: ProjectContext) {
       log.warn(`[reparseCdmFromBinary] Parse failed for ${name}:`, rebuilt.problem);
       return 'failed';
     }
-    await replace(_id, rebuilt.parts, { parserVersion });
-    return 'succeeded';
+    const change = { _id, _rev, parserVersion, corrected: undefined };
+    return (await replace(change, rebuilt.parts)) ? 'succeeded' : 'overtaken';
   }
 
-  async function replace(id: string, parts: StoredParts, fields: Partial<ResultDocument>): Promise<void> {
-    const reply = await replaceDocument(context, id, parts, fields);
-    if (isRefused(reply)) throw new Error(reply.message);
+  /** Answers false when somebody has changed the result since it was read. */
+  async function replace(change: Parameters<typeof replaceDocument>[1], parts: StoredParts): Promise<boolean> {
+    const reply = await replaceDocument(context, change, parts);
+    if (isRefused(reply) && reply.status !== 409) throw new Error(reply.message);
+    return !isRefused(reply);
   }
 
   return {

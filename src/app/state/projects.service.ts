@@ -1,5 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { activeProject } from './projects/active-project.ts';
+import { documentEdits } from './projects/document-edits.ts';
 import { gridColumns } from './projects/grid-columns.ts';
 import { projectChanges } from './projects/project-changes.ts';
 import { projectData } from './projects/project-data.ts';
@@ -34,6 +35,7 @@ function projects() {
     ...documents,
     ...selection,
     ...resultEdits(changes),
+    ...documentEdits(changes, selection),
     ...gridColumns(active, rows, selection, settings.changeSettings),
     ...resultTransfer(active, changes),
     ...runningImport(tree, active, changes, selection),

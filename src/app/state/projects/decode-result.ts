@@ -2,18 +2,24 @@ import { applyUserValues, rehydrateCdmFor1_8, type CDM } from '#cdm';
 import type { ResultWithPath } from '#bridge/db';
 
 /**
- * The document of a stored result in its full form, with what the user has set himself in place of the instrument's
- * values. A new object each time; nothing when the result came without its document.
+ * The document of a stored result in its full form, as the instrument and earlier corrections left it. A new object each
+ * time; nothing when the result came without its document.
  */
-export function decodeResult(result: ResultWithPath): CDM | undefined {
+export function storedDocument(result: ResultWithPath): CDM | undefined {
   const data = result._attachments?.['json']?.data;
   if (!data) return undefined;
   try {
-    const cdm = rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(data)) as CDM);
-    cdm.tests[0].description ||= result.name?.split(/[/\\]/).at(-1);
-    return applyUserValues(cdm, result);
+    return rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(data)) as CDM);
   } catch (error) {
     console.error('The result could not be read:', error); // worded for developers
     throw new Error($localize`The measurements of this result are damaged and can't be shown.`, { cause: error });
   }
+}
+
+/** The same as people see it: with what the user has set himself in place of the instrument's values. */
+export function decodeResult(result: ResultWithPath): CDM | undefined {
+  const cdm = storedDocument(result);
+  if (!cdm) return undefined;
+  cdm.tests[0].description ||= result.name?.split(/[/\\]/).at(-1);
+  return applyUserValues(cdm, result);
 }
