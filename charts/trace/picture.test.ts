@@ -19,13 +19,13 @@ const fibre = (db: number, ...eventsKm: number[]): Trace => {
 test('a curve keeps a spike of one sample and few points', () => {
   const trace = fibre(20);
   trace.db[43_210] = 39;
-  const [curve] = traceScene([trace], plot, 'km').curves;
+  const [curve] = traceScene([trace], plot, { unit: 'km', locale: 'en' }).curves;
   assert.ok(curve!.length < 5_000);
   assert.match(curve!, /-1900/); // 19 dB, in tenths of a pixel
 });
 
 test('events are marked on their trace, and only inside the window', () => {
-  const marks = traceScene([fibre(20, 5, 12), fibre(50, 5)], plot, 'km').events;
+  const marks = traceScene([fibre(20, 5, 12), fibre(50, 5)], plot, { unit: 'km', locale: 'en' }).events;
   assert.deepEqual(
     marks.map(({ x, y, trace }) => ({ x, y, trace })),
     [{ x: 250, y: 200, trace: 0 }],
@@ -63,13 +63,18 @@ test('the whole window leaves out the depth of the noise, and nothing of the fib
 
 test('ticks', () => {
   const texts = (ticks: readonly { text: string }[]) => ticks.map(({ text }) => text).join(' ');
-  assert.equal(texts(distanceTicks({ ...plot, right: 0.5, width: 270 }, 'km')), '0 0.1 0.2 0.3 0.4 0.5');
-  assert.equal(texts(distanceTicks({ ...plot, right: 0.15, width: 150 }, 'm')), '0.0 50.0 100 150');
-  assert.equal(texts(distanceTicks({ ...plot, left: 0.0005, right: 0.001, width: 90 }, 'm')), '0.60 0.80 1.0');
-  assert.equal(texts(levelTicks({ ...plot, top: 47 })), '0 5 10 15 20 25 30 35 40 45 47');
-  assert.equal(texts(levelTicks({ ...plot, top: 46 })), '0 5 10 15 20 25 30 35 40 45', 'too close');
+  for (const [left, right, width, unit, expected] of [
+    [0, 0.5, 270, 'km', '0 0.1 0.2 0.3 0.4 0.5'],
+    [0, 0.15, 170, 'm', '0.0 50.0 100 150'],
+    [0.0005, 0.001, 120, 'm', '0.60 0.80 1.0'],
+    [0, 47.3, 500, 'ft', '0.0 20,000 40,000 60,000 80,000 100,000 120,000 140,000'],
+    [0, 47.3, 250, 'ft', '0.0 50,000 100,000 150,000'],
+  ] as const)
+    assert.equal(texts(distanceTicks({ ...plot, left, right, width }, unit, 'en')), expected);
+  assert.equal(texts(levelTicks({ ...plot, top: 47 }, 'en')), '0 5 10 15 20 25 30 35 40 45 47');
+  assert.equal(texts(levelTicks({ ...plot, top: 46 }, 'en')), '0 5 10 15 20 25 30 35 40 45', 'too close');
   assert.equal(
-    texts(levelTicks({ ...plot, bottom: 20.2, top: 20.8, height: 200 })),
+    texts(levelTicks({ ...plot, bottom: 20.2, top: 20.8, height: 200 }, 'en')),
     '20.2 20.3 20.4 20.5 20.6 20.7 20.8',
     'outside',
   );

@@ -29,9 +29,15 @@ export interface TraceScene {
 export const xOf = ({ left, right, width }: Plot, km: number) => ((km - left) / (right - left)) * width;
 export const yOf = ({ bottom, top, height }: Plot, db: number) => ((top - db) / (top - bottom)) * height;
 
-export function traceScene(traces: readonly Trace[], plot: Plot, unit: DistanceUnit, shown = 0): TraceScene {
-  const distances = distanceTicks(plot, unit);
-  const levels = levelTicks(plot);
+/** How distances are written: in the unit of the project, as the locale does. */
+export interface AxisTexts {
+  readonly unit: DistanceUnit;
+  readonly locale: string;
+}
+
+export function traceScene(traces: readonly Trace[], plot: Plot, { unit, locale }: AxisTexts, shown = 0): TraceScene {
+  const distances = distanceTicks(plot, unit, locale);
+  const levels = levelTicks(plot, locale);
   const line = (at: number) => Math.round(at) + 0.5; // crisp
   return {
     plot,

@@ -1,2 +1,4 @@
-/** Colour of a trace by its place; the ninth starts again. */
-export const traceColor = (trace: number) => `var(--lum-trace-${(trace % 8) + 1})`;
+import { traceToken } from '#charts/picture';
+
+/** Colour of a trace by its place. */
+export const traceColor = (trace: number) => `var(--lum-${traceToken(trace)})`;

@@ -3,7 +3,7 @@ import type { Plot } from '#charts/trace/plot';
 import type { MarkerKey } from '#readings/trace/trace';
 import { followPointer } from '#kit/pointer/follow-pointer';
 import type { ChartState } from './chart-state.ts';
-import { markerHeads } from './marker-heads.ts';
+import { markerHeads } from '#charts/trace/marker-heads';
 import { MarkerSettingsService } from './marker-settings.service.ts';
 
 /** These use the arrow keys themselves. */

@@ -1,4 +1,4 @@
-import type { EventMark } from '#charts/trace/scene';
+import type { EventMark } from './scene.ts';
 
 /** Marks of one trace's events as two paths: strokes through the trace, and squares for cables. */
 export function eventMarkPaths(events: readonly EventMark[], trace: number) {

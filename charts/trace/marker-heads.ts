@@ -1,6 +1,6 @@
-import type { Plot } from '#charts/trace/plot';
+import type { Plot } from './plot.ts';
 import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace';
-import { xOf } from '#charts/trace/scene';
+import { xOf } from './scene.ts';
 
 export interface MarkerHead {
   readonly key: MarkerKey;
