@@ -19,6 +19,8 @@ export interface Host {
   build: BuildSettings & { version: string };
   /** Port of the automation interface; 0 takes any. */
   port: number | undefined;
+  /** A folder that stands for the computer's USB sockets, for played instruments. */
+  sockets: string | undefined;
   log: Log;
   settings: UserSettings;
   secrets: Secrets;

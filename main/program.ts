@@ -23,6 +23,8 @@ export interface ProgramOptions {
   folder?: string;
   /** Port of the automation interface; 0 takes any. */
   port?: number;
+  /** A folder that stands for the computer's USB sockets, for played instruments. */
+  sockets?: string;
   visible?: boolean;
   build?: Partial<BuildSettings>;
   /** In place of the system's own. */
@@ -44,7 +46,7 @@ const root = fileURLToPath(new URL('..', import.meta.url));
 
 /** Answers `undefined` when the program already runs over that folder; its window then comes to the front. */
 export async function startProgram(options: ProgramOptions = {}): Promise<Program | undefined> {
-  const { folder = userFolder(), port, visible = hasDisplay() } = options;
+  const { folder = userFolder(), port, visible = hasDisplay(), sockets = process.env['LUMATRACE_USB'] } = options;
   const build = { ...readBuild(), ...options.build };
   const program = findBrowser();
   if (!program) throw new Error(noBrowser());
@@ -72,7 +74,7 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   logPage(window, log);
   const dialogs = openDialogs(window);
   const printer = openPdfPrinter(() => new PrintBrowser(program, join(folder, 'printer'), pages));
-  const host = { folder, root, build, port, log, settings, secrets, window, dialogs, printer };
+  const host = { folder, root, build, port, sockets, log, settings, secrets, window, dialogs, printer };
   const { buildCapabilities } = await import('./capabilities.ts'); // most of the host: it loads while the browser starts
   const { handlers, closing, automationPort } = buildCapabilities(host);
 

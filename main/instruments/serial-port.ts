@@ -21,6 +21,8 @@ interface OpenPort {
   read(into: Buffer, offset: number, length: number): Promise<{ bytesRead: number }>;
   write(data: Buffer): Promise<void>;
   close(): Promise<void>;
+  /** Not on Windows, whose reads fail by themselves. */
+  poller?: { once(event: 'disconnect', then: () => void): void };
 }
 
 const OPEN_LIMIT_MS = 5000;
@@ -43,6 +45,9 @@ export async function openSerialPort(path: string, rtscts = false): Promise<Seri
     gone.abort();
     port.close().catch(() => {}); // the cable may be gone
   };
+
+  // a read that has begun when the cable is pulled would else find nothing, again and again
+  port.poller?.once('disconnect', close);
 
   async function read(receive: (piece: Buffer) => void) {
     const buffer = Buffer.alloc(65_536);

@@ -62,3 +62,7 @@ function deviceNames(): string | undefined {
     .map((name) => `${name} ${statSync(`/dev/${name}`, { throwIfNoEntry: false })?.ino}`)
     .join();
 }
+
+/** Also when it comes back at another port. */
+export const isSameInstrument = (one: UsbPort, other: UsbPort) =>
+  one.productId === other.productId && one.serialNumber === other.serialNumber;

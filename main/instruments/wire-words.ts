@@ -16,9 +16,10 @@ export const IDENTIFY = '*IDN?';
 export const METER_MAKER = 'Orvenna';
 
 /** Quotes have no escape there: a text that holds one, or ends the line, could begin another command. */
+export const canBeQuoted = (text: string, quote = '"') => !text.includes(quote) && !/[\u0000-\u001f\u007f]/.test(text);
+
 function quoted(text: string, quote = '"'): string {
-  if (text.includes(quote) || /[\u0000-\u001f\u007f]/.test(text))
-    throw new Error(`Instruments can't take the name ${JSON.stringify(text)}`);
+  if (!canBeQuoted(text, quote)) throw new Error(`Instruments can't take the name ${JSON.stringify(text)}`);
   return quote + text + quote;
 }
 

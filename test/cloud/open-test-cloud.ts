@@ -1,6 +1,7 @@
 import type { TestContext } from 'node:test';
 import type { NimbrelFileStatus } from '#bridge/cloud';
 import type { BridgeEvents, Push } from '#bridge/objects';
+import { readBuild } from '../../main/build-settings.ts';
 import { openCloud } from '../../main/cloud/open-cloud.ts';
 import type { Keyring } from '../../main/settings/keyring.ts';
 import { openSecrets } from '../../main/settings/secrets.ts';
@@ -40,9 +41,7 @@ export async function openTestCloud(
     },
   };
   const build = {
-    packaged: false,
-    updateFeed: '',
-    version: '1.0.0',
+    ...readBuild(),
     cloud: { unitedStates: service.url, europe: '', ...service.registration },
   };
   /** As at the next start of the program. */

@@ -27,16 +27,22 @@ export function playedMeter({
     [pocketWords.radioVersion]: () => state.versions.radio,
   };
 
+  let isRestarting = false;
   async function restart(socket: Socket) {
+    if (isRestarting) return;
+    isRestarting = true;
     await socket.leave();
-    if (state.staysAway) return;
     await wait(300);
-    await socket.comeBack();
+    if (!state.staysAway) await socket.comeBack();
+    isRestarting = false;
   }
   async function beDrive(socket: Socket) {
     await socket.leave();
     const drive = await socket.becomeDrive();
-    while (!existsSync(join(drive, pocketDrive.leave.file))) await wait(20);
+    while (!existsSync(join(drive, pocketDrive.leave.file))) {
+      if (!existsSync(drive)) return; // the computer is gone
+      await wait(20);
+    }
     state.drive = await socket.leaveDrive();
     await socket.comeBack();
   }

@@ -3,15 +3,19 @@ import { test } from 'node:test';
 import { directPort } from '#test/instruments/direct-port';
 import { playedMeter } from '#test/instruments/played-meter';
 import { silentHost } from '#test/silent-host';
+import { readBuild } from '../../build-settings.ts';
 import { clock } from '../clock.ts';
 import { openScpiLine } from '../scpi/scpi-line.ts';
 import { jobPieces } from './job-pieces.ts';
 import { openMeter } from './meter.ts';
 
+const { log } = silentHost;
+const { instruments: build } = readBuild();
+
 async function plug(options?: Parameters<typeof playedMeter>[0]) {
   const meter = playedMeter(options);
   const port = directPort(meter.play);
-  const link = await openMeter(port, await openScpiLine(port, silentHost.log), clock(100));
+  const link = await openMeter(port, await openScpiLine(port, log), { clock: clock(100), build, log });
   meter.heard.length = 0;
   return { meter, link };
 }

@@ -1,21 +1,25 @@
 import type { CDM } from '#cdm';
 import type { InstrumentFeature } from '#bridge/instrument';
-import type { Clock } from '../clock.ts';
 import { takeTurns } from '../in-turn.ts';
-import { type InstrumentCommunications, withoutLabelLists } from '../link.ts';
+import { type InstrumentCommunications, type LinkNeeds, withoutLabelLists } from '../link.ts';
 import { localTime } from '../local-time.ts';
 import { scpiInstrument } from '../scpi/scpi-instrument.ts';
 import type { ScpiLine } from '../scpi/scpi-line.ts';
 import type { SerialPort } from '../serial-port.ts';
 import { pocketWords } from '../wire-words.ts';
 import { jobPieces } from './job-pieces.ts';
+import { meterUpgrade } from './meter-upgrade.ts';
 
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
 /** A meter loses pieces of a job that come faster. */
 const BETWEEN_PIECES_MS = 400;
 
 /** The pocket power meters. */
-export async function openMeter(port: SerialPort, line: ScpiLine, clock: Clock): Promise<InstrumentCommunications> {
+export async function openMeter(
+  port: SerialPort,
+  line: ScpiLine,
+  { clock, build, log }: LinkNeeds,
+): Promise<InstrumentCommunications> {
   const instrument = await scpiInstrument(port, line, pocketWords);
   const oneJobAtATime = takeTurns();
 
@@ -24,6 +28,7 @@ export async function openMeter(port: SerialPort, line: ScpiLine, clock: Clock):
     ...withoutLabelLists,
     supportsFeature: (feature) =>
       feature === 'firmware' ? majorVersion(instrument.details.assetInfo.swVersion) >= 3 : features.includes(feature),
+    firmware: meterUpgrade(line, build, log),
     setInstrumentDateTime: () => line.send(pocketWords.time(localTime())),
 
     getProjects: () => line.askJson<string[]>(pocketWords.projects),

@@ -4,7 +4,9 @@ import { test } from 'node:test';
 import { directPort } from '#test/instruments/direct-port';
 import { playedProbe } from '#test/instruments/played-probe';
 import { silentHost } from '#test/silent-host';
+import { readBuild } from '../../build-settings.ts';
 import type { Log } from '../../log.ts';
+import { clock } from '../clock.ts';
 import { hasFeature, sharedVersion } from './features.ts';
 import { openProbe } from './probe.ts';
 
@@ -12,7 +14,7 @@ const applicationId = '8F0C1D2E-0000-4000-8000-00000000A5B6';
 async function plug(options?: Parameters<typeof playedProbe>[0], log: Log = silentHost.log) {
   const probe = playedProbe(options);
   const port = directPort(probe.play);
-  const link = await openProbe(port, applicationId, log);
+  const link = await openProbe(port, { clock: clock(), build: { ...readBuild().instruments, applicationId }, log });
   probe.heard.length = 0;
   return { probe, port, link };
 }

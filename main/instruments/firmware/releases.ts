@@ -1,0 +1,53 @@
+import { createWriteStream } from 'node:fs';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import type { Log } from '../../log.ts';
+import type { Release } from './firmware-upgrade.ts';
+
+interface Manifest {
+  formatVersion?: unknown;
+}
+
+/** The release that `choose` finds in the maker's list; nothing when there is none, or the list can't be had. */
+export async function findRelease<List extends Manifest>(
+  address: string,
+  choose: (list: List) => Release | undefined,
+  log: Log,
+): Promise<Release | undefined> {
+  try {
+    const reply = await fetch(address);
+    if (!reply.ok) throw new Error(`Error fetching ${address} version manifest: ${reply.status}`);
+    const list = (await reply.json()) as List;
+    if (list.formatVersion !== '1.0') throw new Error(`Unsupported version ${list.formatVersion}`);
+    const release = choose(list);
+    if (!release?.url) return void log.info('No latest release url found at', address);
+    if (address.startsWith('https:') && new URL(release.url).protocol !== 'https:')
+      throw new Error(`${release.url} is not as safe as its list`);
+    return release;
+  } catch (error) {
+    log.warn('Error checking', address, 'latest version:', error);
+    return undefined;
+  }
+}
+
+/** Tells the percentage whenever it changes, where the server says how long the file is. */
+export async function downloadRelease(url: string, file: string, onProgress: (percent: number) => void): Promise<void> {
+  const reply = await fetch(url);
+  if (!reply.ok || !reply.body)
+    throw new Error(`Firmware download failed: HTTP ${reply.status} ${reply.statusText} from ${url}`);
+  const length = Number(reply.headers.get('content-length'));
+  let received = 0;
+  let told = 0;
+  const counted = reply.body.pipeThrough(
+    new TransformStream<Uint8Array, Uint8Array>({
+      transform(piece, controller) {
+        controller.enqueue(piece);
+        received += piece.length;
+        const percent = length ? Math.floor((received / length) * 100) : told;
+        if (percent !== told) onProgress((told = percent));
+      },
+    }),
+  );
+  await pipeline(Readable.fromWeb(counted), createWriteStream(file));
+  if (told !== 100) onProgress(100);
+}

@@ -1,0 +1,47 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { playedBench } from '#test/instruments/played-bench';
+import { playedMeter } from '#test/instruments/played-meter';
+import { playedProbe } from '#test/instruments/played-probe';
+import { cannotPlay } from '#test/instruments/sockets';
+import { startInstruments } from '#test/instruments/start-instruments';
+
+test(
+  'the instrument that was attached last answers, and the one before it when it has gone',
+  { skip: cannotPlay },
+  async (t) => {
+    const { sockets, instrument, event, plug } = await startInstruments(t);
+    assert.equal(await instrument.refreshInfo(), undefined);
+    assert.equal(await instrument.supportsFeature('filemgr'), false);
+    await assert.rejects(instrument.getProjects(), /No instrument is attached/);
+
+    const bench = playedBench({ files: { 'Ring/a.json': { a: 1 } } });
+    assert.equal((await plug('0805-B1', bench.play)).uniqueId, 'B-2041');
+    assert.deepEqual(await event('message'), { type: 'USB Device Connected', message: 'Tarnell Fiber Connected' });
+    const probe = playedProbe({ jobs: ['Yard'] });
+    assert.equal((await plug('2005-P1', probe.play)).uniqueId, 'P-310');
+    assert.deepEqual(await instrument.getProjects(), ['Yard']);
+
+    probe.before = () => sockets.pull('2005-P1');
+    await assert.rejects(instrument.getProjects(), /PAREX Disconnected/);
+    assert.equal((await event('deviceAttachedStatusMsg'))?.assetInfo.uniqueId, 'B-2041');
+    assert.deepEqual(await instrument.getProjects(), ['Ring']);
+    assert(
+      bench.heard.some((line) => line.startsWith(':SYST:DATE ')),
+      'its clock was set',
+    );
+    await sockets.pull('0805-B1');
+    assert.equal(await event('deviceAttachedStatusMsg'), undefined);
+  },
+);
+
+test('an instrument that starts slowly is asked again', { skip: cannotPlay }, async (t) => {
+  const { plug } = await startInstruments(t);
+  const meter = playedMeter();
+  let questions = 0;
+  meter.before = (line, socket) => {
+    if (line === '*IDN?' && questions++ < 2) socket.say('*IDN?\n'); // as an echo
+  };
+  assert.equal((await plug('0805-M1', meter.play)).uniqueId, 'M-77');
+  assert.equal(questions, 3);
+});
