@@ -36,9 +36,9 @@ export function columnsFor<Row>(headerRoom = 32) {
       valueFormatter: ({ value, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
         if (isMissing(value)) return '--';
         if (format) return format(value, context.locale);
-        return decimals !== undefined && Number.isFinite(Number(value))
-          ? formatNumber(Number(value), context.locale, `1.${decimals}-${decimals}`)
-          : String(value);
+        if (decimals === undefined || !Number.isFinite(Number(value))) return String(value);
+        const text = formatNumber(Number(value), context.locale, `1.${decimals}-${decimals}`);
+        return text.replaceAll('\u202f', '\u00a0'); // our font lacks the narrow blank
       },
       tooltipValueGetter: ({ valueFormatted }) => valueFormatted,
       cellClass: ({ value }) => [cellClass, isMissing(value) ? 'kit-missing' : ''],

@@ -1,6 +1,10 @@
+import { registerLocaleData } from '@angular/common';
 import { columnsData, type ColumnModel } from '#cdm';
+import { columnsFor } from '#kit/grid/columns-for';
 import { timeText } from '#kit/dates/time-text';
 import { statusClass, verdictWord } from '#kit/status/status';
+import { numberText } from '#readings/number-text';
+import { localeFormats } from '../language/languages.ts';
 import { bytesText, directionText, measuredText, shownLengthText } from './cell-texts.ts';
 import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
@@ -114,4 +118,13 @@ it('writes cells for the reader', () => {
     [directionText('BiDi', 'loss profile'), 'A<>B'],
   ];
   for (const [text, expected] of cases) expect(text).toBe(expected);
+});
+
+it.each(['de', 'es', 'fr'])('writes numbers alike in all tables, in %s', async (locale) => {
+  registerLocaleData((await localeFormats[locale]!()).default, locale);
+  const { valueFormatter } = columnsFor<{ value: number }>().number('value', '', { decimals: 2 });
+  for (const value of [1234.5, -12400, 1.005, -0.001])
+    expect((valueFormatter as (cell: object) => string)({ value, context: { locale } })).toBe(
+      numberText(value, 2, locale),
+    );
 });
