@@ -1,4 +1,4 @@
-import { LINK_LOSS_SENTINEL, type CDM, type OtdrNode } from '#cdm';
+import { LINK_LOSS_SENTINEL, type CDM, type CdmTest, type OtdrNode } from '#cdm';
 import { otdrNodes } from './otdr-nodes.ts';
 
 const kmPer: Readonly<Record<string, number>> = {
@@ -12,12 +12,18 @@ const kmPer: Readonly<Record<string, number>> = {
   miles: 1.60934,
 };
 
-/** Brings the OTDR distances of a document to kilometres, and those of members whose names end in M to metres. */
+/** Documents hold kilometres since schema 1.8.0, whatever unit they declare; older OTDR tests are converted. */
 export function normalizeOtdrDistanceUnits(cdm: CDM): void {
-  otdrNodes(cdm).forEach(normalizeNode);
+  const tests: readonly (CdmTest | null)[] = Array.isArray(cdm.tests) ? cdm.tests : [];
+  for (const test of tests) if (test?.type === 'OTDR' && test.schemaVersion !== '1.8.0') convertToKilometres(test);
+  for (const { results } of otdrNodes(cdm)) {
+    const otdrResults = results?.data?.otdrResults;
+    if (otdrResults) otdrResults.distanceUnits = 'km';
+  }
 }
 
-function normalizeNode({ configuration, results }: OtdrNode) {
+/** Brings distances from the declared unit to kilometres, and those of members whose names end in M to metres. */
+export function convertToKilometres({ configuration, results }: OtdrNode): void {
   const otdrResults = results?.data?.otdrResults;
   if (!otdrResults) return;
   const unit = String(otdrResults.distanceUnits ?? '')

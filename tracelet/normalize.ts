@@ -29,8 +29,18 @@ function nestSettings({ configuration, results }: OtdrNode) {
       startDistance: metres(settings.launchCableLength),
       endDistance: metres(settings.receiveCableLength),
     };
-  if (settings.fiberLengthThreshold !== undefined)
-    settings.alarmThresholds ??= { fiberLengthMax: settings.fiberLengthThreshold };
+  settings.alarmThresholds ??= flatThresholds(settings);
+}
+
+function flatThresholds(settings: OtdrSettings): OtdrSettings['alarmThresholds'] {
+  const thresholds = {
+    spliceLossdB: settings.spliceLossThreshold,
+    connectorLossdB: settings.connectorLossThreshold,
+    reflectancedB: settings.reflectanceLossThreshold,
+    fiberLengthMax: settings.fiberLengthThreshold,
+  };
+  const known = Object.entries(thresholds).filter(([, limit]) => limit != null);
+  return known.length ? Object.fromEntries(known) : undefined;
 }
 
 const fiberDirections: Readonly<Record<string, string>> = { 'A->B': 'A>B', 'A<-B': 'B>A', 'B->A': 'B>A' };

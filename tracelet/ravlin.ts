@@ -1,6 +1,6 @@
 import type { CDM } from '#cdm';
 import { readContainer } from './container.ts';
-import { normalizeOtdrDistanceUnits } from './distance-units.ts';
+import { convertToKilometres } from './distance-units.ts';
 import { otdrNodes } from './otdr-nodes.ts';
 import { refused, type ParseResult } from './parse-result.ts';
 
@@ -31,9 +31,9 @@ export function rvlnToCdm(bytes: Uint8Array): ParseResult {
 
 function complete(cdm: CDM) {
   cdm.tests[0].schemaVersion = '2.1.0';
-  normalizeOtdrDistanceUnits(cdm);
-  for (const { configuration } of otdrNodes(cdm)) {
-    const settings = configuration?.otdrSettings;
+  for (const node of otdrNodes(cdm)) {
+    convertToKilometres(node);
+    const settings = node.configuration?.otdrSettings;
     if (settings) settings.alarmThresholds = { ...structuredClone(usualThresholds), ...settings.alarmThresholds };
   }
 }

@@ -1,5 +1,7 @@
+import type { CDM } from '../document.ts';
 import type { CombinedSequence, IlOrlResult } from '../results/combined.ts';
 import type { MeasuredResult } from '../results/otdr.ts';
+import { OtdrCdm } from '../views/otdr-cdm.ts';
 import { OtdrMeasurement } from '../views/otdr-measurement.ts';
 import { parsePulseToNs, parseRangeToKm, parseResolutionToM } from '../views/quantities.ts';
 import { ilOrlRow } from '../views/rvln-cdm.ts';
@@ -24,6 +26,16 @@ const highestLoss = (place: number, field: string) => (value: unknown) => {
   ];
 };
 
+/**
+ * The first result of each wavelength stands for it: the other direction, and what a loss profile was made from, come
+ * later, in the same test or in tests of their own.
+ */
+const ofWavelength = (place: number, read: (measured: OtdrMeasurement) => unknown) => (tests: unknown) => {
+  const all = new OtdrCdm({ tests } as CDM).measurements();
+  const [first] = [...Map.groupBy(all, ({ wavelengthNm }) => Number(wavelengthNm)).values()][place] ?? [];
+  return first && read(first);
+};
+
 const measurement = (value: unknown) => new OtdrMeasurement(undefined, value as MeasuredResult);
 const at1550 = (field: string) => (value: unknown) =>
   entries(value).find(({ wavelengthNm }) => Number(wavelengthNm) === 1550)?.[field];
@@ -40,6 +52,13 @@ const transforms: Readonly<Record<string, (value: unknown) => unknown>> = {
     [0, 1, 2, 3].flatMap((place) =>
       ['wavelength', 'loss', 'lossMarginUpper'].map((field) => [`tier1.${place}.${field}`, highestLoss(place, field)]),
     ),
+  ),
+  ...Object.fromEntries(
+    [0, 1, 2].flatMap((place) => [
+      [`otdr.${place}.linkLossdB`, ofWavelength(place, ({ raw }) => raw?.linkLossdB)],
+      [`otdr.${place}.linkOrldB`, ofWavelength(place, ({ raw }) => raw?.linkOrldB)],
+      [`otdr.${place}.wavelengthNm`, ofWavelength(place, ({ wavelengthNm }) => wavelengthNm)],
+    ]),
   ),
   /** The combined test's length; 0 counts as none. */
   ravlinFiberLengthM(value) {

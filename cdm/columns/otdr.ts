@@ -2,40 +2,31 @@ import type { ColumnDefinition } from './column-model.ts';
 import { length, measurementGroup, number, text } from './build-columns.ts';
 
 const settings = 'tests[0].configuration.otdrSettings';
-const results = 'results.data.otdrResults.measuredResults';
-
-/** A document has one test for each wavelength, or all wavelengths in its first test. */
-function measurement(index: number, member = ''): string {
-  const inFirstTest = `tests[0].${results}[${index}]${member}`;
-  return index ? `tests[${index}].${results}[0]${member} || ${inFirstTest}` : inFirstTest;
-}
+const measurement = (member = '') => `tests[0].results.data.otdrResults.measuredResults[0]${member}`;
 
 /** What is compared between wavelengths; the numbers tell the second and third from the first. */
 const ofWavelength = (index: number): ColumnDefinition[] => {
   const [mark, place] = index ? [`${index + 1}`, ` ${index + 1}`] : ['', ''];
+  const db = (member: string) => ({ transform: `otdr.${index}.${member}`, zeroAsDash: true });
   return [
-    number(`linkLossdB${mark}`, `Loss${place} (dB)`, measurement(index, '.linkLossdB'), { zeroAsDash: true }),
-    number(`linkOrldB${mark}`, `ORL${place} (dB)`, measurement(index, '.linkOrldB'), { zeroAsDash: true }),
-    text(
-      `wavelength${mark}`,
-      `Wavelength${place} (nm)`,
-      `${measurement(index, '.wavelengthNm')} || ${measurement(index, '.wavelength')}`,
-    ),
+    number(`linkLossdB${mark}`, `Loss${place} (dB)`, 'tests', db('linkLossdB')),
+    number(`linkOrldB${mark}`, `ORL${place} (dB)`, 'tests', db('linkOrldB')),
+    text(`wavelength${mark}`, `Wavelength${place} (nm)`, 'tests', { transform: `otdr.${index}.wavelengthNm` }),
   ];
 };
 
 export const otdrColumns = measurementGroup(
   'OTDR',
   [
-    length('lengthM', 'Length', measurement(0), { transform: 'otdrFiberLengthM' }),
+    length('lengthM', 'Length', measurement(), { transform: 'otdrFiberLengthM' }),
     ...ofWavelength(0),
-    text('direction', 'Direction', `${measurement(0, '.direction')} || ${settings}.fiber.testDirection`),
-    number('avgLossPerKm', 'Average Loss (dB/km)', measurement(0), { decimals: 3, transform: 'otdrAverageLoss' }),
-    number('maxConnectorLossdB', 'Max Connector Loss (dB)', measurement(0), { transform: 'otdrMaxConnectorLoss' }),
-    number('maxReflectancedB', 'Max Reflectance (dB)', measurement(0), { transform: 'otdrMaxReflectance' }),
+    text('direction', 'Direction', `${measurement('.direction')} || ${settings}.fiber.testDirection`),
+    number('avgLossPerKm', 'Average Loss (dB/km)', measurement(), { decimals: 3, transform: 'otdrAverageLoss' }),
+    number('maxConnectorLossdB', 'Max Connector Loss (dB)', measurement(), { transform: 'otdrMaxConnectorLoss' }),
+    number('maxReflectancedB', 'Max Reflectance (dB)', measurement(), { transform: 'otdrMaxReflectance' }),
   ],
   [
-    number('numberOfEvents', 'Events', measurement(0, '.numberOfEvents'), { decimals: 0 }),
+    number('numberOfEvents', 'Events', measurement('.numberOfEvents'), { decimals: 0 }),
     ...ofWavelength(1),
     ...ofWavelength(2),
     number('pulse', 'Pulse Width (ns)', `${settings}.setup[0].pulse || ${settings}.pulseWidth`, {

@@ -90,6 +90,9 @@ export interface OtdrSettings {
   launchCableLength?: number;
   receiveCableLength?: number;
   fiberLengthThreshold?: number;
+  spliceLossThreshold?: number;
+  connectorLossThreshold?: number;
+  reflectanceLossThreshold?: number;
 }
 
 export interface OtdrSetup {

@@ -160,8 +160,10 @@ test('archives of other writers: further entries, a project listed twice', async
   const path = join(folder, 'a.lzp');
   writeFileSync(path, zipSync({ readme: new Uint8Array(9), project: [text, { level: 0 }] }));
   assert.equal(((await members.importProject(path)) as { name?: string }).name, 'Older');
-  assert.deepEqual((await members.getAllProjects()).map(shape).sort(), [
+  const projects = await members.getAllProjects();
+  assert.deepEqual(projects.map(shape).sort(), [
     ['My project', 0, []],
     ['Older', 0, [['F', 0, []]]],
   ]);
+  assert.deepEqual(projects.find(({ name }) => name === 'Older')?.settings, {}, 'the screens ask for its units');
 });

@@ -54,7 +54,7 @@ export function buildTree(
 const nodeOf = (document: NodeDocument): GrowingNode => ({
   ...document,
   id: document._id,
-  settings: document.type === 'project' ? document.settings : {},
+  settings: (document.type === 'project' && document.settings) || {}, // archives of others may lack them
   numResults: 0,
   children: [],
 });
