@@ -30,7 +30,12 @@ export type ImportEntry = string | readonly [aId: string, bId: string];
 export interface ImportFileStatus {
   name: string;
   message: string;
+  /** For the log. */
   details?: string | readonly SchemaError[];
+  /** Which number of the summary it belongs to; none where the disk or the database is to blame. */
+  counted?: 'succeeded' | 'duplicates' | 'cdmErrors';
+  /** Why it did not come in, for the user. */
+  reason?: string;
 }
 export interface ImportSummary {
   /** The mark that the caller gave this run. */

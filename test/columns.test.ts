@@ -58,7 +58,7 @@ test('the arrow keys go on where other test types have other columns', async () 
   await program.importExamples();
   await isAt(0);
   await page.press('Control+ArrowRight'); // to the last measured value of this type
-  for (const place of [1, 2, 3, 4, 5]) {
+  for (const place of [1, 2, 3, 4, 5, 6, 7, 8]) {
     await page.press('ArrowDown');
     await isAt(place);
   }

@@ -36,9 +36,9 @@ test('a day of files becomes results that are read, corrected and still there af
 
     const isAbove = async (upper: string, lower: string) =>
       (await page.placeOf('gridcell', upper)).y < (await page.placeOf('gridcell', lower)).y;
-    assert(await isAbove('D-14 F04', 'C-204 F08'), 'the newest result comes first');
+    assert(await isAbove('N-17 F11', 'D-14 F04'), 'the newest result comes first');
     await page.click('columnheader', 'Label');
-    await page.until('the order of labels', () => isAbove('C-204 F08', 'D-14 F04'));
+    await page.until('the order of labels', () => isAbove('D-14 F04', 'N-17 F11'));
     assert.doesNotMatch(await page.text(), /Label cannot be empty/);
     await page.press('ArrowDown'); // from the header to the first row
     await page.until('the first result', () => page.evaluate(`${selected}.getAttribute('row-index') === '0'`));

@@ -41,26 +41,27 @@ const north = { cableId: 'N-17', locationA: 'Station', locationB: 'Whinmoor', pu
 
 function trace(link: FiberLink, wavelengthNm: number, testTime: string, options: Partial<SorOptions>) {
   const seen = linkAt(link, wavelengthNm, options.reverse ? 'B->A' : 'A->B');
-  return { ...options, wavelengthNm, link: seen, testTime: `2026-03-${testTime}`, seed: Number(testTime.slice(-2)) };
+  return { ...options, wavelengthNm, link: seen, testTime: `2026-12-${testTime}`, seed: Number(testTime.slice(-2)) };
 }
 
 const json = (document: object) => new TextEncoder().encode(JSON.stringify(document));
 const campus = { location: 'Campus B2 Panel 3', serialNumber: 'DL-20817', technician: 'A. Keller' };
 
+/** The newest result is the first that a newcomer sees: one with two wavelengths. */
 const files: Readonly<Record<string, Uint8Array>> = {
-  'Harbour-MillLane_F07_1310.sor': sorFile(trace(sampleLink, 1310, '14T09:26:53', { ...harbour, fiberId: 'F07' })),
-  'Harbour-MillLane_F07_1550.sor': sorFile(trace(sampleLink, 1550, '14T09:27:31', { ...harbour, fiberId: 'F07' })),
+  'Harbour-MillLane_F07_1310.sor': sorFile(trace(sampleLink, 1310, '18T09:26:53', { ...harbour, fiberId: 'F07' })),
+  'Harbour-MillLane_F07_1550.sor': sorFile(trace(sampleLink, 1550, '18T09:27:31', { ...harbour, fiberId: 'F07' })),
   'Harbour-MillLane_F08.msor': msorFile(
-    trace(sampleLink, 1310, '14T09:34:10', { ...harbour, fiberId: 'F08' }),
-    trace(sampleLink, 1550, '14T09:34:48', { ...harbour, fiberId: 'F08' }),
+    trace(sampleLink, 1310, '18T14:34:10', { ...harbour, fiberId: 'F08' }),
+    trace(sampleLink, 1550, '18T14:34:48', { ...harbour, fiberId: 'F08' }),
   ),
-  'Harbour-MillLane_F09_A-B.sor': sorFile(trace(sampleLink, 1550, '14T09:41:02', { ...harbour, fiberId: 'F09' })),
+  'Harbour-MillLane_F09_A-B.sor': sorFile(trace(sampleLink, 1550, '18T09:41:02', { ...harbour, fiberId: 'F09' })),
   'Harbour-MillLane_F09_B-A.sor': sorFile(
-    trace(sampleLink, 1550, '14T14:05:37', { ...harbour, fiberId: 'F09', reverse: true }),
+    trace(sampleLink, 1550, '18T14:05:37', { ...harbour, fiberId: 'F09', reverse: true }),
   ),
   'Station-Whinmoor_F11_1550.sor': sorFile(trace(trunk, 1550, '16T11:12:45', { ...north, fiberId: 'F11' })),
   'Cabinet14-Flat3_1310.sor': sorFile(
-    trace(drop, 1310, '17T16:40:09', {
+    trace(drop, 1310, '14T16:40:09', {
       version: 1,
       cableId: 'D-14',
       fiberId: 'F03',

@@ -14,7 +14,7 @@ function prepareFile(path: string, sealKey?: string): Preparation {
   try {
     content = readFileSync(path);
   } catch (error) {
-    return { ok: false, reason: 'unreadable', message: whyUnreadable(error) };
+    return { ok: false, reason: 'unreadable', message: whyUnreadable(error), detail: String(error) };
   }
   return prepareResult({ name: fileNameOf(path), content, sealKey });
 }

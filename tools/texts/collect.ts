@@ -36,10 +36,10 @@ const refusals = (): string[] =>
     .filter((file) => !file.endsWith('.test.ts'))
     .flatMap((file) => [
       ...readFileSync(file, 'utf8').matchAll(
-        /(?:refused\(|refusal\(|problem: |message: |^ {2}\w+: )'([A-Z][^']* [^']*)'/gm,
+        /(?:refused\(|refusal\(|problem: |message: |reason: |\?\? |^ {2}\w+: )(['"])([A-Z].*?)\1/gm,
       ),
     ])
-    .map(([, text = '']) => text);
+    .flatMap(([, , text = '']) => (text.includes(' ') ? text : []));
 
 /** `translate` in src/app/state/language shows these. */
 const catalogueTexts = (): string[] => [

@@ -149,7 +149,7 @@ const without = (name: string) =>
     blocksOf(tiny).filter(([block]) => block !== name),
   );
 
-for (const [fault, bytes, comment] of [
+for (const [fault, bytes, problem] of [
   ['no byte', new Uint8Array(), 'The file is empty.'],
   ['too many bytes', new Uint8Array(64 * 1024 * 1024 + 1), 'The file is too large.'],
   ['a text', new TextEncoder().encode('Results of the day: all good'), 'This is not an OTDR record.'],
@@ -164,7 +164,10 @@ for (const [fault, bytes, comment] of [
   ['no spacing', changed(230, 0, 0, 0, 0), 'The record has no usable distance scale.'],
 ] as const)
   test(`damaged: ${fault}`, () => {
-    assert.deepEqual(parseSorMsor(bytes, 'x.sor'), { status: 'Error', comment });
+    const reading = parseSorMsor(bytes, 'x.sor');
+    assert.equal(reading.status, 'Error');
+    assert.equal(reading.detail ?? reading.comment, problem);
+    if (reading.detail) assert.equal(reading.comment, 'The file is damaged.'); // which block is for the log
   });
 
 for (const [fault, bytes, block] of [
@@ -185,8 +188,8 @@ for (const [fault, bytes, block] of [
 test('no record multiplies a large block by sharing it among many traces', () => {
   const blocks = blocksOf(tiny, { KeyEvents: manyEvents(1000) });
   const samples = blocks.find(([name]) => name === 'DataPts')!;
-  const { comment } = parseSorMsor(sorRecord(2, [...blocks, ...Array(240).fill(samples)]), 'x.sor');
-  assert.match(comment, /is repeated too often/);
+  const reading = parseSorMsor(sorRecord(2, [...blocks, ...Array(240).fill(samples)]), 'x.sor');
+  assert.match(reading.detail ?? '', /is repeated too often/);
 });
 
 function manyEvents(count: number) {

@@ -5,7 +5,7 @@ import { readRecords } from './records.ts';
 /** Reads a standard OTDR record, or several in one file, whatever the ending. */
 export function parseSorMsor(bytes: Uint8Array, fileName: string): ParseResult {
   const reading = readRecords(bytes);
-  if ('problem' in reading) return refused(reading.problem);
+  if ('problem' in reading) return refused(reading.problem, reading.detail);
   const [first, ...others] = reading.measurements;
   if (!first) return refused('The file holds no trace.');
   return {

@@ -5,14 +5,14 @@ const maximumTraces = 1000;
 const maximumSize = 64 * 1024 * 1024;
 
 /** All records of a file, which some instruments write one after another. */
-export function readRecords(bytes: Uint8Array): RecordReading {
+export function readRecords(bytes: Uint8Array): RecordReading & { readonly detail?: string } {
   if (bytes.length === 0) return { problem: 'The file is empty.' };
   if (bytes.length > maximumSize) return { problem: 'The file is too large.' };
 
   const first = readMap(bytes, 0);
   if (!first) return { problem: 'This is not an OTDR record.' };
   const reading = readRecord(bytes, first);
-  if ('problem' in reading) return reading;
+  if ('problem' in reading) return { problem: 'The file is damaged.', detail: reading.problem };
 
   const measurements = [...reading.measurements];
   const remarks = [...reading.remarks];

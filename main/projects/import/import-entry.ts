@@ -1,23 +1,27 @@
 import type { ImportEntry, ImportFileStatus } from '#bridge/db';
+import { StorageError } from '../../store/storage-error.ts';
 import type { ProjectContext } from '../context.ts';
 import { fileNameOf } from '../results/file-name.ts';
 import { mergeMpoPair } from './merge-mpo-pair.ts';
 import type { Preparation } from './prepare-result.ts';
 import { type Place, type Stored, storeResult } from './store-result.ts';
 
-/** What became of one entry; `counted` names the number that it belongs to, if any. */
 export interface EntryOutcome extends ImportFileStatus {
-  counted?: 'succeeded' | 'duplicates' | 'cdmErrors';
   id?: string;
 }
 
-export const ADDED = 'Added succeeded';
-export const DUPLICATE = 'Duplicate file detected';
-
 const refusals = {
   damaged: { message: 'Parse error', counted: 'cdmErrors' },
-  unsupported: { message: 'Unsupported test type', counted: 'cdmErrors' },
-  schema: { message: 'Validation error', counted: 'cdmErrors' },
+  unsupported: {
+    message: 'Unsupported test type',
+    counted: 'cdmErrors',
+    reason: 'The file holds no result of a known test type.',
+  },
+  schema: {
+    message: 'Validation error',
+    counted: 'cdmErrors',
+    reason: 'The result in the file is incomplete.',
+  },
   unreadable: { message: 'File could not be read' },
 } as const;
 
@@ -39,9 +43,13 @@ export async function importEntry(
     if (prepared.log) context.log[prepared.log.level](prepared.log.text);
     if (prepared.ok)
       return outcomeOf(prepared.result.name, await storeResult(context, place, prepared.result, 'quick'));
-    return { name, ...refusals[prepared.reason], details: 'errors' in prepared ? prepared.errors : prepared.message };
+    const refusal = { name, ...refusals[prepared.reason] };
+    return 'errors' in prepared
+      ? { ...refusal, details: prepared.errors }
+      : { reason: prepared.message, ...refusal, details: prepared.detail ?? prepared.message };
   } catch (error) {
-    return { name, message: 'Save error', details: error instanceof Error ? error.message : String(error) };
+    const reason = error instanceof StorageError ? error.message : failures.notSaved;
+    return { name, message: 'Save error', details: error instanceof Error ? error.message : String(error), reason };
   }
 }
 
@@ -52,7 +60,9 @@ const prepare = (context: ProjectContext, projectId: string, entry: ImportEntry)
   typeof entry === 'string' ? readFile(context, entry) : mergeMpoPair(context, projectId, entry);
 
 function outcomeOf(name: string, stored: Stored): EntryOutcome {
-  if (stored.ok) return { name, message: ADDED, counted: 'succeeded', id: stored.id };
-  if (stored.reason === 'duplicate') return { name, message: DUPLICATE, counted: 'duplicates' };
-  return { name, message: 'Save error', details: failures[stored.reason] };
+  const [added, duplicate] = ['Added succeeded', 'Duplicate file detected'];
+  if (stored.ok) return { name, message: added, counted: 'succeeded', id: stored.id };
+  if (stored.reason === 'duplicate') return { name, message: duplicate, counted: 'duplicates' };
+  const reason = failures[stored.reason];
+  return { name, message: 'Save error', details: reason, reason };
 }

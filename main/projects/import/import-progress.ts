@@ -19,9 +19,9 @@ export class ImportProgress {
     this.repeat = setInterval(() => this.tell([], []), REPEAT_MS);
   }
 
-  add({ counted, id, ...status }: EntryOutcome): void {
+  add({ id, ...status }: EntryOutcome): void {
     this.counts.progress++;
-    if (counted) this.counts[counted]++;
+    if (status.counted) this.counts[status.counted]++;
     const stored = id === undefined ? [] : [{ id }];
     this.status.push(status);
     this.fileId.push(...stored);

@@ -134,21 +134,25 @@ test('a bulk import tells after each file what came of it, and in the end all', 
     file('a.sor', sorFile()),
     file('again.sor', sorFile()),
     file('text.json', 'no document'),
+    file('half.sor', sorFile().slice(0, 2000)),
+    file('other.json', '{"tests":[{"type":"cd"}]}'),
     join(id, 'missing.sor'),
     file('b.json', JSON.stringify(documents.cd())),
   ];
   const { status, fileId, ...counts } = await members.addMultipleResultFiles(id, id, entries, 'mark');
   assert.deepEqual(counts, {
-    ...{ run: 'mark', total: 5, progress: 5, succeeded: 2, duplicates: 1, cdmErrors: 1 },
+    ...{ run: 'mark', total: 7, progress: 7, succeeded: 2, duplicates: 1, cdmErrors: 3 },
   });
   assert.deepEqual(
-    status.map(({ name, message }) => `${name}: ${message}`),
+    status.map(({ name, message, reason }) => `${name}: ${message} ${reason ?? ''}`),
     [
-      'a.sor: Added succeeded',
-      'again.sor: Duplicate file detected',
-      'text.json: Parse error',
-      'missing.sor: File could not be read',
-      'b.json: Added succeeded',
+      'a.sor: Added succeeded ',
+      'again.sor: Duplicate file detected ',
+      'text.json: Parse error Not a result file.',
+      'half.sor: Parse error The file is damaged.',
+      'other.json: Validation error The result in the file is incomplete.',
+      'missing.sor: File could not be read The file is no longer there.',
+      'b.json: Added succeeded ',
     ],
   );
   const told = events
@@ -156,7 +160,7 @@ test('a bulk import tells after each file what came of it, and in the end all', 
     .filter((summary) => summary.status.length);
   assert.deepEqual(
     told.map(({ progress }) => progress),
-    [1, 2, 3, 4, 5],
+    [1, 2, 3, 4, 5, 6, 7],
   );
   assert.deepEqual(
     told.flatMap((summary) => summary.fileId),

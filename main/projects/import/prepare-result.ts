@@ -24,14 +24,15 @@ export interface PreparedResult extends StoredParts {
 
 export type Preparation = (
   | { ok: true; result: PreparedResult }
-  | { ok: false; reason: 'damaged' | 'unsupported' | 'unreadable'; message: string }
+  /** `message` is for the user, `detail` for the log. */
+  | { ok: false; reason: 'damaged' | 'unsupported' | 'unreadable'; message: string; detail?: string }
   | { ok: false; reason: 'schema'; errors: readonly SchemaError[] }
 ) & { log?: LogLine };
 
 /** Reads a result file and brings its document into the shape in which it is stored. Nothing here needs the store. */
 export function prepareResult({ name, content, sealKey }: SourceFile): Preparation {
   const read = readDocument(name, content, sealKey);
-  if ('problem' in read) return { ok: false, reason: 'damaged', message: read.problem };
+  if ('problem' in read) return { ok: false, reason: 'damaged', message: read.problem, detail: read.detail };
   const { cdm, source, remark } = read;
   const [test] = Array.isArray(cdm?.tests) ? cdm.tests : [];
   if (!isTestType(test?.type)) return { ok: false, reason: 'unsupported', message: 'Unsupported test type' };
@@ -44,7 +45,8 @@ export function prepareResult({ name, content, sealKey }: SourceFile): Preparati
     const errors = checked.errors.map(({ path, message, value }) => ({ property: path, message, instance: value }));
     return { ok: false, reason: 'schema', errors, log };
   }
-  if (problem) return { ok: false, reason: 'damaged', message: problem, log };
+  if (problem)
+    return { ok: false, reason: 'damaged', message: 'The result in the file is damaged.', detail: problem, log };
   return { ok: true, result: { name, fields: resultFields(cdm), ...storedParts(cdm), source }, log };
 }
 
@@ -52,12 +54,12 @@ function readDocument(
   name: string,
   content: Uint8Array | CDM,
   sealKey?: string,
-): { cdm: CDM; source?: PreparedResult['source']; remark?: LogLine } | { problem: string } {
+): { cdm: CDM; source?: PreparedResult['source']; remark?: LogLine } | { problem: string; detail?: string } {
   if (!(content instanceof Uint8Array)) return { cdm: content };
   const format = instrumentFormat(name);
   if (!format) return parseDocument(content);
-  const { cdm, comment } = format.read(content, name, { sealKey });
-  if (!cdm) return { problem: comment };
+  const { cdm, comment, detail } = format.read(content, name, { sealKey });
+  if (!cdm) return { problem: comment, detail };
   const remark: LogLine | undefined = comment ? { level: 'warn', text: `[import] ${name}: ${comment}` } : undefined;
   return { cdm, source: { content_type: format.mimeType, data: content }, remark };
 }

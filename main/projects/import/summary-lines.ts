@@ -1,9 +1,8 @@
 import type { ImportSummary } from '#bridge/db';
-import { ADDED, DUPLICATE } from './import-entry.ts';
 
 /** What the log keeps of an import, so that a user who asks for help can tell which files failed and why. */
 export function summaryLines({ total, progress, succeeded, duplicates, cdmErrors, status }: ImportSummary): string[] {
-  const failures = status.filter(({ message }) => message !== ADDED && message !== DUPLICATE);
+  const failures = status.filter(({ reason }) => reason !== undefined);
   return [
     '='.repeat(70),
     '[IMPORT SUMMARY] Bulk File Import Operation Complete',

@@ -9,4 +9,4 @@ const reasons: Readonly<Record<string, string>> = {
 
 /** Why the system would not read a file, in words where the user can do something about it. */
 export const whyUnreadable = (error: unknown): string =>
-  reasons[(error as NodeJS.ErrnoException).code ?? ''] ?? (error instanceof Error ? error.message : String(error));
+  reasons[(error as NodeJS.ErrnoException).code ?? ''] ?? 'The file could not be read.';

@@ -9,7 +9,7 @@ import { ErrorLineComponent } from '#kit/notice/error-line.component';
 import { CommandMenuComponent } from '../commands/command-menu.component.ts';
 import type { CommandId } from '../commands/command-table.ts';
 import { DropFilesDirective } from '../import/drop-files.directive.ts';
-import { resultFileEndings } from '../import/result-files.ts';
+import { instrumentFileEndings } from '../import/result-files.ts';
 import { ResultImport } from '../import/result-import.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
@@ -46,7 +46,7 @@ export class TestGridPanelComponent {
   protected readonly projects = inject(ProjectsService);
   protected readonly imports = inject(ResultImport);
   protected readonly shared = inject(SharedService);
-  protected readonly endings = resultFileEndings.join(', ');
+  protected readonly endings = instrumentFileEndings.join(', ');
 
   protected readonly isEmpty = computed(
     () =>

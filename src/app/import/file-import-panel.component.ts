@@ -85,10 +85,11 @@ export class FileImportPanelComponent {
   /** Also after the end: what this import has stored is removed again. */
   protected async cancel() {
     if (this.isAsking()) return; // an impatient second click
-    if (this.running && !this.failure()) {
+    const imported = this.final()?.fileId.length;
+    if (this.running && !this.failure() && imported !== 0) {
       this.isAsking.set(true);
       try {
-        if (!(await this.question.openConfirmationDialog('import'))) return;
+        if (!(await this.question.openConfirmationDialog('import', imported))) return;
         await this.loader.during(this.undo());
         if (this.failure()) return; // something may be left of it
       } finally {

@@ -34,25 +34,17 @@ export interface ImportProblem {
   reason: string;
 }
 
-const isDuplicate = ({ message }: ImportFileStatus) => message.startsWith('Duplicate');
-
-/** Which block of an OTDR record is damaged is for the log; to a tester it is the file. */
-const namesBlock = /\bblock \w+/i;
-
 /** Why a file was not imported; nothing for one that was. */
-export function problemOf(file: ImportFileStatus): ImportProblem | undefined {
-  const { name, message, details } = file;
-  if (message === 'Added succeeded') return undefined;
-  if (isDuplicate(file)) return { name, reason: $localize`Duplicate: this result is already in the project.` };
-  if (typeof details === 'string' && details)
-    return { name, reason: translate(namesBlock.test(details) ? 'The file is damaged.' : details) };
-  const first = typeof details === 'object' ? details[0] : undefined;
-  return { name, reason: first ? `${first.property} ${first.message}` : translate(message) };
+export function problemOf({ name, message, counted, reason }: ImportFileStatus): ImportProblem | undefined {
+  if (counted === 'succeeded') return undefined;
+  if (counted === 'duplicates') return { name, reason: $localize`Duplicate: this result is already in the project.` };
+  return { name, reason: translate(reason ?? message) };
 }
 
 /** Of so many files at most, as each text takes its time. Damaged ones first: many duplicates would hide them. */
 export function problemsOf(files: readonly ImportFileStatus[], most: number): ImportProblem[] {
-  const failed = files.filter(({ message }) => message !== 'Added succeeded');
+  const isDuplicate = ({ counted }: ImportFileStatus) => counted === 'duplicates';
+  const failed = files.filter(({ counted }) => counted !== 'succeeded');
   const sorted = [...failed.filter((file) => !isDuplicate(file)), ...failed.filter(isDuplicate)];
   return sorted.slice(0, most).flatMap((file) => problemOf(file) ?? []);
 }

@@ -1,6 +1,9 @@
 /** Endings of the files that can be chosen and dropped. */
 export const resultFileEndings = ['.json', '.sor', '.msor', '.rvln', '.ocd', '.ats', '.pmd'] as const;
 
+/** Those that instruments of any maker write; the others come from Lumatrace alone. */
+export const instrumentFileEndings = ['.sor', '.msor', '.json'] as const;
+
 /** Job and template files end in .json too, but hold no results. */
 export function isResultFile(path: string): boolean {
   const name = path.toLowerCase().replace(/^.*[/\\]/, '');
