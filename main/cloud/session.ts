@@ -95,7 +95,8 @@ export class CloudSession {
   private readonly login = shared(async (host: string): Promise<CloudReply<Session | undefined>> => {
     const { refusals, options } = this;
     const server = getNimbrelInstance(options.instances, host);
-    const code = server && (await options.askForCode(server));
+    if (!server) return { failure: { reason: 'noServer' } };
+    const code = await options.askForCode(server);
     if (!code) this.refusals++;
     if (!code || refusals !== this.refusals) return notSignedIn;
     const reply = await getAuthToken(options.ask, getAuthTokenUrl(server, code));

@@ -5,6 +5,7 @@ import { idHasHistory } from './archive/import-project.ts';
 import { getAllDocsForGrid, getResultsGridOG, getResultsGridOptimized } from './grid/full-rows.ts';
 import { addSingleTestCdmFile } from './import/add-result-file.ts';
 import { checkForDuplicate, type Identity } from './import/check-for-duplicate.ts';
+import { settle } from './import/bulk-import.ts';
 import { importEntry } from './import/import-entry.ts';
 import type { Place } from './import/store-result.ts';
 import { migration } from './import/migrate.ts';
@@ -25,11 +26,12 @@ export function hostOperations(context: ProjectContext) {
     migrateCdmIfNeeded: migration(context),
     addSingleTestCdmFile: addSingleTestCdmFile(context),
     exportBinaryFile: exportBinaryFile(context),
-    /** Stores one of many files that came from elsewhere; answers why not. Call `store.settle` after the last. */
+    settleImport: () => settle(context),
+    /** Stores one of many files that came from elsewhere; answers why not. Call `settleImport` after the last. */
     async importReceivedFile(place: Place, name: string, content: Uint8Array): Promise<ImportFileStatus | undefined> {
       const prepared = workers.run('prepareResult', { name, content, sealKey: sealKey() });
-      const { counted, id: _, ...status } = await importEntry(context, place, name, prepared);
-      return counted === 'succeeded' ? undefined : status;
+      const { id: _, ...status } = await importEntry(context, place, name, prepared);
+      return status.counted === 'succeeded' ? undefined : status;
     },
     getResultsGridOptimized: getResultsGridOptimized(context),
     getResultsGridOG: getResultsGridOG(context),

@@ -34,16 +34,10 @@ export async function openTestCloud(
     async askElsewhere(url: string, isAnswer: (address: URL) => boolean) {
       user.asked++;
       await user.decides();
-      if (!user.name) return undefined;
-      const { headers } = await fetch(`${url}&user=${user.name}`, { redirect: 'manual' });
-      const address = new URL(headers.get('location') ?? url);
-      return isAnswer(address) ? address : undefined;
+      return user.name ? logIn(user.name, url, isAnswer) : undefined;
     },
   };
-  const build = {
-    ...readBuild(),
-    cloud: { unitedStates: service.url, europe: '', ...service.registration },
-  };
+  const build = buildFor(service.url, service.registration);
   /** As at the next start of the program. */
   const open = () => {
     const log = { ...silentHost.log, warn: write, error: write };
@@ -56,3 +50,16 @@ export async function openTestCloud(
     events.flatMap(({ name, payload }) => (name === 'nimbrelFileStatus' ? [payload as NimbrelFileStatus] : []));
   return { service, projects, user, window, open, told, logged, nimbrel: open() };
 }
+
+/** What a user does on the login page of a played service. */
+export async function logIn(user: string, url: string, isAnswer: (address: URL) => boolean) {
+  const { headers } = await fetch(`${url}&user=${user}`, { redirect: 'manual' });
+  const address = new URL(headers.get('location') ?? url);
+  return isAnswer(address) ? address : undefined;
+}
+
+/** A program that knows this service. */
+export const buildFor = (url: string, registration = { clientId: '', clientSecret: '' }) => ({
+  ...readBuild(),
+  cloud: { unitedStates: url, europe: '', ...registration },
+});

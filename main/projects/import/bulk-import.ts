@@ -54,5 +54,6 @@ export function bulkImport(context: ProjectContext) {
   return { addMultipleResultFiles, addMultipleResultFilesCancel };
 }
 
-const settle = ({ store, log }: ProjectContext): Promise<void> =>
+/** Puts what an import has stored on the disk for good. */
+export const settle = ({ store, log }: ProjectContext): Promise<void> =>
   store.settle().catch((error) => log.warn('[DB] The import is not settled on the disk yet:', error));

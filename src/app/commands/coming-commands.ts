@@ -13,7 +13,6 @@ export const comingCommands = [
   'project-archive',
   'project-delete',
   'test-import-device',
-  'test-import-nimbrel',
   'test-merge-tier1mpo',
   'test-merge-hcf',
   'test-merge-hcf-bulk',
@@ -28,7 +27,6 @@ export const comingCommands = [
   'utility-configuration', // to be enabled only while the attached instrument has analysis profiles
   'settings-global',
   'settings-profiles',
-  'settings-nimbrel',
 ] as const satisfies readonly CommandId[];
 
 export type ReadyCommandId = Exclude<CommandId, (typeof comingCommands)[number]>;

@@ -1,3 +1,4 @@
+import { cloudActions } from '../cloud/cloud-actions.ts';
 import { CommandActions, type Actions } from '../commands/commands.ts';
 import { importActions } from '../import/import-actions.ts';
 import { projectActions } from '../workspace/project-actions.ts';
@@ -10,6 +11,7 @@ const commandActions = (): Actions => ({
   ...helpActions(),
   ...importActions(),
   ...projectActions(),
+  ...cloudActions(),
 });
 
 export const provideCommandActions = { provide: CommandActions, useFactory: commandActions };

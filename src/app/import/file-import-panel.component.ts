@@ -9,7 +9,8 @@ import { LoaderService } from '../state/loader.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { FilePaths } from './file-paths.ts';
 import type { GivenFile } from './given-files.ts';
-import { endText, problemsOf, startText, type ImportProblem } from './import-texts.ts';
+import type { ImportProblem } from '../shared/import-problem.ts';
+import { endText, problemsOf, startText } from './import-texts.ts';
 import { isResultFile } from './result-files.ts';
 
 /** Thirty thousand lines would hold the window for seconds. */

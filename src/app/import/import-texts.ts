@@ -1,5 +1,5 @@
 import type { ImportFileStatus, ImportSummary } from '#bridge/db';
-import { translate } from '../state/language/translate.ts';
+import { problemOf, type ImportProblem } from '../shared/import-problem.ts';
 import { resultFileEndings } from './result-files.ts';
 
 const endings = resultFileEndings.join(', ');
@@ -27,18 +27,6 @@ export function endText(summary: ImportSummary, errors: number, total: number): 
   if (errors || duplicates)
     return $localize`Completed with issues: ${succeeded}:imported: imported, ${duplicates}:duplicates: duplicate(s), ${errors}:errors: error(s).`;
   return $localize`Completed`;
-}
-
-export interface ImportProblem {
-  name: string;
-  reason: string;
-}
-
-/** Why a file was not imported; nothing for one that was. */
-export function problemOf({ name, message, counted, reason }: ImportFileStatus): ImportProblem | undefined {
-  if (counted === 'succeeded') return undefined;
-  if (counted === 'duplicates') return { name, reason: $localize`Duplicate: this result is already in the project.` };
-  return { name, reason: translate(reason ?? message) };
 }
 
 /** Of so many files at most, as each text takes its time. Damaged ones first: many duplicates would hide them. */

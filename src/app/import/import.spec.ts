@@ -4,7 +4,7 @@ import type { ImportSummary, ProjectDatabase, ProjectTreeNode } from '#bridge/db
 import { DatabaseBridgeService } from '../state/bridge.ts';
 import { FilePaths } from './file-paths.ts';
 import type { GivenFile } from './given-files.ts';
-import { problemOf } from './import-texts.ts';
+import { problemOf } from '../shared/import-problem.ts';
 import { isResultFile } from './result-files.ts';
 import { ResultImport } from './result-import.service.ts';
 

@@ -1,0 +1,91 @@
+import { formatDate } from '@angular/common';
+import { booleanAttribute, Component, computed, inject, input, LOCALE_ID } from '@angular/core';
+import type { FieldTree } from '@angular/forms/signals';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { dateString } from '../dates/date-texts.ts';
+import { datePattern, readTypedDate } from '../dates/typed-date.ts';
+import { SmallButtonComponent } from '../icon/small-button.component.ts';
+
+/** A day such as "2026-03-10", typed as the user's language writes it or taken from the system's calendar. */
+@Component({
+  selector: 'kit-date-field',
+  imports: [MatFormFieldModule, MatInputModule, SmallButtonComponent],
+  template: `
+    <mat-form-field subscriptSizing="dynamic">
+      <mat-label>{{ label() }}</mat-label>
+      <input
+        matInput
+        #text
+        autocomplete="off"
+        [value]="shown()"
+        [placeholder]="pattern"
+        [disabled]="field()().disabled()"
+        [attr.cdkFocusInitial]="first() ? '' : null"
+        (focus)="text.select()"
+        (change)="read(text)"
+      />
+      <button
+        matSuffix
+        kitIcon="calendar-days"
+        i18n-label
+        label="Calendar"
+        [disabled]="field()().disabled()"
+        (click)="calendar.showPicker(); $event.stopPropagation()"
+      ></button>
+    </mat-form-field>
+    <input
+      #calendar
+      type="date"
+      tabindex="-1"
+      aria-hidden="true"
+      [value]="field()().value()"
+      (change)="calendar.value && take(calendar.value)"
+    />
+  `,
+  styleUrl: './field.scss',
+  styles: `
+    :host {
+      position: relative;
+    }
+    button {
+      margin-right: var(--lum-1);
+    }
+    [type='date'] {
+      position: absolute; /* the calendar opens below it */
+      inset: 0 0 auto auto;
+      height: 36px;
+      width: 0;
+      padding: 0;
+      border: 0;
+      opacity: 0;
+      pointer-events: none;
+    }
+  `,
+})
+export class DateFieldComponent {
+  readonly field = input.required<FieldTree<string>>();
+  readonly label = input.required<string>();
+  /** The dialog opens with the keyboard in it. */
+  readonly first = input(false, { transform: booleanAttribute });
+
+  private readonly locale = inject(LOCALE_ID);
+  protected readonly pattern = datePattern(this.locale);
+  protected readonly shown = computed(() => {
+    const day = this.field()().value();
+    return day && formatDate(`${day}T00:00`, this.pattern, this.locale);
+  });
+
+  /** A text that is no date leaves the day as it was. */
+  protected read(text: HTMLInputElement) {
+    const day = text.value.trim() && dateString(readTypedDate(text.value, this.locale));
+    if (day !== undefined) this.take(day);
+    text.value = this.shown();
+  }
+
+  protected take(day: string) {
+    const field = this.field()();
+    field.value.set(day);
+    field.markAsDirty();
+  }
+}

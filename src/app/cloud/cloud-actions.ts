@@ -1,0 +1,28 @@
+import { inject } from '@angular/core';
+import { MatDialog } from '@angular/material/dialog';
+import type { Action } from '../commands/commands.ts';
+import { ProjectsService } from '../state/projects.service.ts';
+import { NimbrelApiService } from './nimbrel-api.service.ts';
+import { NimbrelService } from './nimbrel.service.ts';
+
+const includeFileExtensions = ['sor', 'json', 'msor', 'rvln'];
+
+export function cloudActions() {
+  const { whyMissing } = inject(NimbrelApiService);
+  const { importJobDialog } = inject(NimbrelService);
+  const { getActiveNode } = inject(ProjectsService);
+  const dialogs = inject(MatDialog);
+  const inCloud = (run: Action): Action => Object.assign(run, { whyDisabled: whyMissing });
+
+  const getPlace = () => {
+    const node = getActiveNode();
+    return node && { projectId: node.projectId, parentId: node.id };
+  };
+  return {
+    'test-import-nimbrel': inCloud(() => importJobDialog({ testFileFilters: { includeFileExtensions }, getPlace })),
+    'settings-nimbrel': inCloud(async () => {
+      const { NimbrelSettingsComponent } = await import('./nimbrel-settings.component.ts');
+      dialogs.open(NimbrelSettingsComponent, { width: '410px' });
+    }),
+  };
+}

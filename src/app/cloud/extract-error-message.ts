@@ -1,0 +1,22 @@
+import type { CloudFailure } from '#bridge/cloud';
+
+const byStatus: Readonly<Record<number, string>> = {
+  0: $localize`network unavailable`,
+  401: $localize`not authorized`,
+  403: $localize`access denied`,
+  404: $localize`file not found`,
+  429: $localize`rate limited`,
+};
+const byReason = {
+  notSignedIn: $localize`not logged in`,
+  noServer: $localize`no server under this address`,
+  unexpectedAnswer: $localize`unexpected answer`,
+  noContent: $localize`file is empty`,
+} satisfies Record<Extract<CloudFailure, { reason: string }>['reason'], string>;
+
+/** Why something did not come from the cloud, in a few words. */
+export function extractErrorMessage(failure: CloudFailure): string {
+  if ('reason' in failure) return byReason[failure.reason];
+  const { status } = failure;
+  return byStatus[status] ?? (status >= 500 ? $localize`server error` + ` (${status})` : `HTTP ${status}`);
+}

@@ -1,0 +1,75 @@
+import { DestroyRef, inject, signal } from '@angular/core';
+import type { NimbrelFileStatus, NimbrelImportResult, NimbrelJob, NimbrelTestFile } from '#bridge/cloud';
+import { problemOf } from '../shared/import-problem.ts';
+import { SnackbarService } from '../state/snackbar.service.ts';
+import { extractErrorMessage } from './extract-error-message.ts';
+import { NimbrelService, type ImportJobOptions } from './nimbrel.service.ts';
+
+export interface ShownStatus {
+  text: string;
+  isError: boolean;
+}
+
+function shownStatus(status: NimbrelFileStatus): ShownStatus {
+  switch (status.state) {
+    case 'downloaded':
+      return { text: $localize`downloaded`, isError: false };
+    case 'done':
+      return { text: $localize`done`, isError: false };
+    case 'download error':
+      return { text: `${$localize`download error`}: ${extractErrorMessage(status.failure)}`, isError: true };
+    case 'import error':
+      return { text: `${$localize`import error`}: ${problemOf(status.refusal)?.reason.slice(0, 80)}`, isError: true };
+  }
+}
+
+/** How many files came in. Reads the same in every language. */
+function summaryOf({ total, imported }: NimbrelImportResult): ShownStatus {
+  const errors = total - imported;
+  const withErrors = errors ? ` \u00a0with ${errors} error${errors === 1 ? '' : 's'}` : '';
+  return { text: `Imported: ${imported} of ${total}${withErrors}`, isError: errors > 0 };
+}
+
+/** Imports files of a job; goes on when its dialog is closed, and then tells the end in a notice. */
+export function importRun(options: ImportJobOptions) {
+  const { importJob } = inject(NimbrelService);
+  const notices = inject(SnackbarService);
+  const statuses = signal<ReadonlyMap<string, ShownStatus>>(new Map());
+  const progress = signal<{ done: number; total: number } | undefined>(undefined);
+  const summary = signal<ShownStatus | undefined>(undefined);
+  const failure = signal('');
+  let isOpen = true;
+  inject(DestroyRef).onDestroy(() => (isOpen = false));
+
+  function show(status: NimbrelFileStatus) {
+    statuses.update((all) => new Map(all).set(status.id, shownStatus(status)));
+    if (status.state !== 'downloaded') progress.update((now) => now && { ...now, done: now.done + 1 });
+  }
+
+  return {
+    /** By the id of the file. */
+    statuses: statuses.asReadonly(),
+    progress: progress.asReadonly(),
+    summary: summary.asReadonly(),
+    /** Why no file at all was asked for. */
+    failure: failure.asReadonly(),
+    clearSummary: () => summary.set(undefined),
+
+    async start(job: NimbrelJob, files: readonly NimbrelTestFile[]) {
+      const total = files.length;
+      summary.set(undefined);
+      failure.set('');
+      progress.set({ done: 0, total });
+      try {
+        const reply = await importJob(job._id, files, options, show);
+        if (!reply) failure.set($localize`Choose a project first.`);
+        else if ('failure' in reply) failure.set(extractErrorMessage(reply.failure));
+        const end = summaryOf(reply && 'value' in reply ? reply.value : { total, imported: 0 });
+        summary.set(end);
+        if (!isOpen) notices.openSnackBar(end.text, end.isError ? $localize`Warning` : $localize`Success`);
+      } finally {
+        progress.set(undefined);
+      }
+    },
+  };
+}

@@ -1,0 +1,48 @@
+import { computed, inject, InjectionToken, signal } from '@angular/core';
+import type { CloudAccount, CloudFailure, NimbrelInstance } from '#bridge/cloud';
+import { listen, NimbrelBridgeService } from '../state/bridge.ts';
+import { GlobalSettingsService } from '../state/global-settings.service.ts';
+
+function nimbrelApi() {
+  const cloud = inject(NimbrelBridgeService);
+  const { settings, updateAppSettings, getDeveloperMode } = inject(GlobalSettingsService);
+  const account = signal<CloudAccount>({ isAuthenticated: false, isKept: true });
+  const servers = signal<readonly NimbrelInstance[] | undefined>(undefined);
+  listen('nimbrelAccount', (changed) => account.set(changed));
+  void cloud.getInstances().then((known) => servers.set(known));
+
+  /** The server that the user has chosen, else the first one; empty where there is none. */
+  const getServerUrl = computed(() => settings().nbUrl || servers()?.[0]?.instanceUrl || '');
+
+  return {
+    user: computed(() => account().user),
+    isAuthenticated: computed(() => account().isAuthenticated),
+    /** False where the login ends with the program. */
+    isKept: computed(() => account().isKept),
+    servers: computed(() => servers() ?? []),
+    getServerUrl,
+    /** Why nobody can log in with this copy of the program. */
+    whyMissing: computed(() =>
+      servers() && !getServerUrl() && !getDeveloperMode()
+        ? $localize`This copy of Lumatrace has no cloud service`
+        : undefined,
+    ),
+
+    async restoreSessionSilently() {
+      account.set(await cloud.restoreSessionSilently());
+    },
+    /** Lets the user log in, and remembers the server where he did. Answers what went wrong, unless it was his wish. */
+    async checkAuthenticate(serverUrl = getServerUrl()): Promise<CloudFailure | undefined> {
+      const { failure, ...changed } = await cloud.checkAuthenticate(serverUrl);
+      account.set(changed);
+      if (changed.isAuthenticated && serverUrl !== settings().nbUrl) await updateAppSettings({ nbUrl: serverUrl });
+      return failure;
+    },
+    async logout() {
+      account.set(await cloud.logout());
+    },
+  };
+}
+export type NimbrelApiService = ReturnType<typeof nimbrelApi>;
+/** The login to the cloud service. */
+export const NimbrelApiService = new InjectionToken('NimbrelApiService', { factory: nimbrelApi });

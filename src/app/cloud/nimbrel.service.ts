@@ -1,0 +1,71 @@
+import { inject, InjectionToken } from '@angular/core';
+import { MatDialog } from '@angular/material/dialog';
+import { firstValueFrom } from 'rxjs';
+import type {
+  CloudReply,
+  ImportPlace,
+  NimbrelFileStatus,
+  NimbrelImportResult,
+  NimbrelJob,
+  NimbrelTestFile,
+} from '#bridge/cloud';
+import { listen, NimbrelBridgeService } from '../state/bridge.ts';
+import { filterTestFiles, type TestFileFilters } from './filter-test-files.ts';
+
+export interface ImportJobOptions {
+  testFileFilters?: TestFileFilters;
+  /** Where the results go; asked for when an import starts. */
+  getPlace: () => ImportPlace | undefined;
+}
+
+function nimbrel() {
+  const cloud = inject(NimbrelBridgeService);
+  const dialogs = inject(MatDialog);
+  let runs = 0;
+
+  async function getJobFileInfo(
+    { workflow }: Pick<NimbrelJob, 'workflow'>,
+    filters?: TestFileFilters,
+  ): Promise<CloudReply<readonly NimbrelTestFile[]>> {
+    const reply = await cloud.getJobFileInfo(workflow?.workOrderId ?? '');
+    return 'value' in reply ? { value: filterTestFiles(reply.value, filters) } : reply;
+  }
+
+  return {
+    getJobs: cloud.getJobs,
+    getJobsById: cloud.getJobsById,
+    getJobFileInfo,
+
+    /** Answers when the dialog is closed; an import may go on after that. */
+    async importJobDialog(options: ImportJobOptions): Promise<void> {
+      const { NimbrelJobImportDialogComponent } = await import('./nimbrel-job-import-dialog.component.ts');
+      const size = { width: '90vw', maxWidth: '1300px' };
+      await firstValueFrom(dialogs.open(NimbrelJobImportDialogComponent, { data: options, ...size }).afterClosed());
+    },
+
+    /** Stores results of a job, all that the filters let through where `files` doesn't name them. Nothing without any. */
+    async importJob(
+      workflowId: string | undefined,
+      files: readonly NimbrelTestFile[] | undefined,
+      { testFileFilters, getPlace }: ImportJobOptions,
+      tell?: (status: NimbrelFileStatus) => void,
+    ): Promise<CloudReply<NimbrelImportResult> | null> {
+      const place = getPlace();
+      if (!place || !workflowId || files?.length === 0) return null;
+      const workOrder = await cloud.getWorkOrder(workflowId);
+      if ('failure' in workOrder) return workOrder;
+      const wanted = files ? { value: files } : await getJobFileInfo(workOrder.value, testFileFilters);
+      if ('failure' in wanted) return wanted;
+      const run = `${Date.now()}-${++runs}`;
+      const stop = listen('nimbrelFileStatus', (status) => status.run === run && tell?.(status));
+      try {
+        return { value: await cloud.importFiles(wanted.value, place, run) };
+      } finally {
+        stop();
+      }
+    },
+  };
+}
+export type NimbrelService = ReturnType<typeof nimbrel>;
+/** Jobs of the cloud service and their result files. */
+export const NimbrelService = new InjectionToken('NimbrelService', { factory: nimbrel });

@@ -1,0 +1,78 @@
+// Imports a job from a cloud service in a process of its own, beside the same files from disk.
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { isRefused } from '#bridge/replies';
+import { sorFile } from '#test/builders/sor-file';
+import { buildFor, logIn } from '#test/cloud/open-test-cloud';
+import { playedKeyring } from '#test/played-keyring';
+import { silentHost } from '#test/silent-host';
+import { openCloud } from '../../main/cloud/open-cloud.ts';
+import { openProjects } from '../../main/projects/database.ts';
+import { openSecrets } from '../../main/settings/secrets.ts';
+import { observe, print } from './database/observe.ts';
+
+const FILES = 300;
+const MANY = 1500;
+
+const folder = mkdtempSync(join(tmpdir(), 'cloud-bench-'));
+const service = fork(join(import.meta.dirname, 'cloud/serve.ts'), [String(MANY)]);
+const [url] = (await once(service, 'message')) as [string];
+const projects = await openProjects({ folder, ...silentHost });
+const { members } = projects;
+const secrets = openSecrets(playedKeyring());
+const window = {
+  push: silentHost.push,
+  forgetElsewhere: async () => {},
+  askElsewhere: (address: string, isAnswer: (address: URL) => boolean) => logIn('anna', address, isAnswer),
+};
+const open = () =>
+  openCloud({ build: buildFor(url), log: silentHost.log, secrets, projects: Promise.resolve(projects), window });
+
+async function newProject(name: string) {
+  const project = await members.createProject(name, {});
+  if (isRefused(project)) throw new Error(project.message);
+  return { projectId: project.id, parentId: project.id };
+}
+
+try {
+  const { nimbrel } = open().handlers;
+  await nimbrel.checkAuthenticate(url);
+  const listed = await nimbrel.getJobFileInfo('HM-0412');
+  const files = 'value' in listed ? listed.value : [];
+
+  const paths = files.slice(0, FILES).map(({ name }, seed) => {
+    const path = join(folder, name);
+    writeFileSync(path, sorFile({ samples: 16_000, seed, serialNumber: name }));
+    return path;
+  });
+  const { projectId, parentId } = await newProject('Disk');
+  const disk = await observe(() => members.addMultipleResultFiles(projectId, parentId, paths));
+  print(`${disk.result.succeeded} files from disk`, `${disk.ms.toFixed(0)} ms`, disk.heldMs);
+
+  for (const count of [FILES, MANY]) {
+    const place = await newProject(`Cloud ${count}`);
+    const { result, ms, heldMs } = await observe(() => nimbrel.importFiles(files.slice(0, count), place, ''));
+    print(`${result.imported} files from the cloud`, `${ms.toFixed(0)} ms`, heldMs);
+    if (count === FILES) console.log(`That is ${(ms / disk.ms).toFixed(2)} of the time from disk (wanted: 2).`);
+  }
+
+  const settings = await members.getAppSettings();
+  const login = isRefused(settings) ? undefined : settings.nbAccess;
+  await members.setAppSettings({ nbAccess: login && { ...login, accessExpiry: 0 } });
+  const ask = globalThis.fetch;
+  let refreshes = 0;
+  globalThis.fetch = (address, options) => {
+    if (String(address).includes('grant_type=refresh_token')) refreshes++;
+    return ask(address, options);
+  };
+  const next = open().handlers.nimbrel;
+  await Promise.all(Array.from({ length: 10 }, () => next.getJobFileInfo('HM-0412')));
+  console.log(`Ten requests with an expired token: ${refreshes} refresh (wanted: 1).`);
+} finally {
+  service.disconnect();
+  await projects.close();
+  rmSync(folder, { recursive: true });
+}
