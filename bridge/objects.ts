@@ -4,15 +4,7 @@ import type { DialogEvents, Dialogs } from './dialogs.ts';
 import type { DatabaseEvents, ProjectDatabase } from './db.ts';
 import type { Instrument, InstrumentEvents } from './instrument.ts';
 import type { JobTemplateStore } from './jobs.ts';
-import type {
-  Automation,
-  AutomationEvents,
-  CsvTemplatePath,
-  JumboReport,
-  ReportEvents,
-  ReportService,
-  TemplatePath,
-} from './reports.ts';
+import type { CsvTemplatePath, JumboReport, ReportEvents, ReportService, TemplatePath } from './reports.ts';
 import type { FirmwareStore } from './stores.ts';
 
 /** Everything the host offers to the screens, by name. A member not built yet rejects with "Not available yet". */
@@ -29,13 +21,12 @@ export interface BridgeObjects {
   templatePath: TemplatePath;
   csvTemplatePath: CsvTemplatePath;
   jumboReport: JumboReport;
-  automation: Automation;
   reportService: ReportService;
 }
 
 /** What the host tells unasked, with its payload. */
 export interface BridgeEvents
-  extends DatabaseEvents, ApiEvents, DialogEvents, InstrumentEvents, NimbrelEvents, ReportEvents, AutomationEvents {}
+  extends DatabaseEvents, ApiEvents, DialogEvents, InstrumentEvents, NimbrelEvents, ReportEvents {}
 
 /** Hands an event to the screens. */
 export type Push = <Name extends keyof BridgeEvents>(name: Name, payload: BridgeEvents[Name]) => void;

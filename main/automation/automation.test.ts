@@ -8,7 +8,6 @@ import { fileURLToPath } from 'node:url';
 import type { CDM } from '#cdm';
 import { openTestProjects } from '#test/projects';
 import { silentHost } from '#test/silent-host';
-import { pdfRequests } from './pdf-requests.ts';
 import { startAutomationServer } from './server.ts';
 
 const example = (name: string) => fileURLToPath(new URL(`../../examples/${name}`, import.meta.url));
@@ -122,16 +121,4 @@ test('who leaves before the answer disturbs nobody', async (t) => {
   await ask('GET /api/projects');
   caller.resetAndDestroy();
   assert.equal((await ask('GET /api/projects')).status, 200);
-});
-
-test('each report drawn by the screens goes to the request that asked for it', async () => {
-  const asked: string[] = [];
-  const push = (_: string, payload: unknown) => void asked.push((payload as { requestId: string }).requestId);
-  const { triggerRendererPdf, automationPdfResult } = pdfRequests(push, silentHost.log);
-  const [first, second] = [triggerRendererPdf({}, 'a.pdf'), triggerRendererPdf({}, 'b.pdf')];
-  await automationPdfResult({ requestId: asked[1]!, success: false, error: 'No results' });
-  await automationPdfResult({ requestId: asked[0]!, success: true, filePath: 'a.pdf' });
-  await automationPdfResult({ requestId: 'unknown', success: true });
-  assert.deepEqual(await first, { success: true, filePath: 'a.pdf' });
-  assert.deepEqual(await second, { success: false, error: 'No results' });
 });

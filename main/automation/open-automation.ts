@@ -1,11 +1,9 @@
 import type { Capability, HostWithProjects } from '../host.ts';
-import { pdfRequests } from './pdf-requests.ts';
 import { startAutomationServer } from './server.ts';
 
 /** The automation interface; a packaged program has none. */
 export function openAutomation(host: HostWithProjects): Capability & { port: Promise<number | undefined> } {
   const { build, log, window, projects } = host;
-  const { automationPdfResult } = pdfRequests(window.push, log);
   const server = build.packaged
     ? undefined
     : projects.then((opened) => startAutomationServer({ projects: opened, push: window.push, log }, host.port));
@@ -15,7 +13,6 @@ export function openAutomation(host: HostWithProjects): Capability & { port: Pro
   );
   return {
     port,
-    handlers: { automation: { automationPdfResult } },
     closing: [{ name: 'the automation interface', close: async () => (await server?.catch(() => undefined))?.close() }],
   };
 }

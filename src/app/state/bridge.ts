@@ -35,5 +35,4 @@ export const FileAccessBridgeService = bridgeToken('fileAccess');
 export const TemplatePathBridgeService = bridgeToken('templatePath');
 export const CsvTemplatePathBridgeService = bridgeToken('csvTemplatePath');
 export const JumboReportBridgeService = bridgeToken('jumboReport');
-export const AutomationBridgeService = bridgeToken('automation');
 export const ReportBridgeService = bridgeToken('reportService');

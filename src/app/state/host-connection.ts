@@ -21,7 +21,6 @@ const kept = new Set<string>([
   'choose-folder',
   'show-error',
   'dbInitError',
-  'jumbo-report:orphans-cleaned',
   'deviceAttachedStatusMsg',
   'updateEvent',
 ] satisfies (keyof BridgeEvents)[]);
