@@ -2,8 +2,13 @@ import { bisectLeft } from 'd3-array';
 import type { Plot } from './plot.ts';
 import type { Trace } from '#readings/trace/trace';
 
-/** SVG path of a trace, in tenths of a pixel: the lowest and the highest sample of each step. */
-export function curvePath({ km, db }: Trace, { left, right, bottom, top, width, height }: Plot): string {
+/** SVG path of a trace, or of a part of it, in tenths of a pixel: the lowest and the highest sample of each step. */
+export function curvePath(
+  { km, db }: Trace,
+  { left, right, bottom, top, width, height }: Plot,
+  from = left,
+  to = right,
+): string {
   const perKm = (10 * width) / (right - left);
   const perDb = (10 * height) / (top - bottom);
   const step = (right - left) / Math.min(width / 2, 600); // km, counted from 0 so that panning keeps the groups
@@ -16,8 +21,8 @@ export function curvePath({ km, db }: Trace, { left, right, bottom, top, width, 
     [lastX, lastY] = [x, y];
   };
 
-  const end = Math.min(bisectLeft(km, right) + 1, km.length);
-  let i = Math.max(bisectLeft(km, left) - 1, 0);
+  const end = Math.min(bisectLeft(km, to) + 1, km.length);
+  let i = Math.max(bisectLeft(km, from) - 1, 0);
   while (i < end) {
     const edge = (Math.floor(km[i]! / step) + 1) * step;
     let [low, high] = [i, i];

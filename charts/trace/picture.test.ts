@@ -24,6 +24,16 @@ test('a curve keeps a spike of one sample and few points', () => {
   assert.match(curve!, /-1900/); // 19 dB, in tenths of a pixel
 });
 
+test('the noise behind a fibre is drawn by itself, as far as it is in view', () => {
+  const trace = { ...fibre(20), noiseKm: 6 };
+  const drawn = (left: number) => {
+    const { curves, noise } = traceScene([trace], { ...plot, left }, { unit: 'km', locale: 'en' });
+    return [curves[0] !== '', noise[0] !== '', noise[0]?.startsWith('m3000 2000')];
+  };
+  assert.deepEqual(drawn(0), [true, true, true]);
+  assert.deepEqual(drawn(7), [false, true, false]);
+});
+
 test('events are marked on their trace, and only inside the window', () => {
   const marks = traceScene([fibre(20, 5, 12), fibre(50, 5)], plot, { unit: 'km', locale: 'en' }).events;
   assert.deepEqual(

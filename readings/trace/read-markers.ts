@@ -22,7 +22,7 @@ export interface MarkerReadings {
   readonly inOrder: boolean;
 }
 
-/** Levels come from the chosen trace; the fits and the five-point loss from the first of the result. */
+/** All is read on the chosen trace but the five-point loss, which is that of the first of the result. */
 export function readMarkers(positions: Markers, chosen: Trace, first: Trace): MarkerReadings {
   const { a, A, B, b } = positions;
   const levels = Object.fromEntries(markerKeys.map((key) => [key, levelAt(chosen, positions[key])])) as Record<
@@ -36,8 +36,8 @@ export function readMarkers(positions: Markers, chosen: Trace, first: Trace): Ma
     aA: pair(A - a, levels.a - levels.A),
     AB: pair(B - A, levels.A - levels.B),
     bB: pair(B - b, levels.b - levels.B),
-    lineA: fitLine(first, a, A),
-    lineB: fitLine(first, B, b),
+    lineA: fitLine(chosen, a, A),
+    lineB: fitLine(chosen, B, b),
     fivePointLossDb: fivePointLoss(first, positions),
     inOrder: a < A && A < B && B < b,
   };

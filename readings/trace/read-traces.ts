@@ -13,7 +13,8 @@ function readTrace(measurement: Measurement): Trace {
   const { km, db, noiseFloorDb } = samplesOf(measurement);
   const events = readEvents(measurement).filter(({ icon }) => icon !== 'Slope');
   const hasLaunchFiber = events.some((event) => event.km < 0);
-  const first = firstOfFiber(km, db, noiseDb(db, noiseFloorDb), hasLaunchFiber);
+  const noise = noiseDb(db, noiseFloorDb);
+  const first = firstOfFiber(km, db, noise, hasLaunchFiber);
   return {
     label: traceLabel(wavelengthNm, direction),
     wavelengthNm,
@@ -23,7 +24,14 @@ function readTrace(measurement: Measurement): Trace {
     startKm: source.startKm,
     noiseFloorDb,
     events,
+    noiseKm: events.some(({ endsFiber }) => endsFiber) ? noiseBehind({ km, db }, events.at(-1)!.km, noise) : undefined,
   };
+}
+
+function noiseBehind({ km, db }: Samples, lastEventKm: number, noise: number): number | undefined {
+  const behind = bisectLeft(km, lastEventKm);
+  const first = db.subarray(behind).findIndex((level) => level <= noise);
+  return first < 0 ? undefined : km[behind + first];
 }
 
 /** All samples of a measured result, as its events count them. */

@@ -10,6 +10,10 @@ export interface EntryOutcome extends ImportFileStatus {
   id?: string;
 }
 
+// nobody is shown these
+const ADDED = 'Added succeeded';
+const DUPLICATE = 'Duplicate file detected';
+
 const refusals = {
   damaged: { message: 'Parse error', counted: 'cdmErrors' },
   unsupported: {
@@ -60,9 +64,8 @@ const prepare = (context: ProjectContext, projectId: string, entry: ImportEntry)
   typeof entry === 'string' ? readFile(context, entry) : mergeMpoPair(context, projectId, entry);
 
 function outcomeOf(name: string, stored: Stored): EntryOutcome {
-  const [added, duplicate] = ['Added succeeded', 'Duplicate file detected'];
-  if (stored.ok) return { name, message: added, counted: 'succeeded', id: stored.id };
-  if (stored.reason === 'duplicate') return { name, message: duplicate, counted: 'duplicates' };
+  if (stored.ok) return { name, message: ADDED, counted: 'succeeded', id: stored.id };
+  if (stored.reason === 'duplicate') return { name, message: DUPLICATE, counted: 'duplicates' };
   const reason = failures[stored.reason];
   return { name, message: 'Save error', details: reason, reason };
 }
