@@ -73,6 +73,8 @@ export interface ExportProgress {
   done: number;
   total: number;
 }
+/** `isWritten`: the archive is complete, but its project could not be removed. */
+export type ExportReply = 'success' | { error: string; isWritten: boolean };
 export interface ImportProgress {
   phase: 'decompressing' | 'counting' | 'importing';
   done: number;
@@ -164,12 +166,7 @@ export interface ProjectDatabase {
     ids: readonly string[],
   ): Promise<{ succeeded: number; duplicates: number } | ErrorRecord>;
 
-  exportProject(
-    projectId: string,
-    folder: string,
-    fileName: string,
-    remove: boolean,
-  ): Promise<'success' | { error: string }>;
+  exportProject(projectId: string, folder: string, fileName: string, remove: boolean): Promise<ExportReply>;
   /** With an empty target the user chooses the archive; `undefined` when they choose none. */
   importProject(target: string): Promise<{ id: string; name: string } | { error: string } | undefined>;
   selectExportFolder(current: string): Promise<string | undefined>;

@@ -39,13 +39,12 @@ it('waits for a right value, stays open with the reason, and closes when all is 
   const answers = [async () => keptText(2), () => Promise.reject(new Error('The disk is full')), async () => {}];
   work = () => answers.shift()!();
   const { closed, field, save, type } = await open();
-  expect(save.disabled).toBe(true);
+  expect(save.ariaDisabled).toBe('true');
   expect(screen.queryByText('Site cannot be empty.')).toBeNull(); // he has not come to it yet
 
   type(' ');
   await screen.findByText('Site cannot be empty.');
   type('Berlin');
-  await waitFor(() => expect(save.disabled).toBe(false));
 
   field.focus();
   fireEvent.submit(field);
@@ -65,7 +64,6 @@ it('shows how far the work is, and Escape asks it to end before the dialog close
   };
   const { closed, save, type } = await open();
   type('Berlin');
-  await waitFor(() => expect(save.disabled).toBe(false));
   fireEvent.click(save);
   await screen.findByText('1,000 of 30,000');
   fireEvent.keyDown(document.body, { key: 'Escape' });

@@ -32,7 +32,7 @@ function screenTexts(): [string, string][] {
 
 /** Why the host could not do something; the screens show it through `translate`. */
 const refusals = (): string[] =>
-  globSync(['tracelet/**/*.ts', 'main/projects/import/*.ts', 'main/store/storage-error.ts'])
+  globSync(['tracelet/**/*.ts', 'main/projects/{archive,import}/*.ts', 'main/store/storage-error.ts'])
     .filter((file) => !file.endsWith('.test.ts'))
     .flatMap((file) => [
       ...readFileSync(file, 'utf8').matchAll(

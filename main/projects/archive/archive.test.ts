@@ -47,11 +47,11 @@ test('an archived project leaves the database and comes back with everything it 
   const before = await tree(projects);
   assert.equal(await members.exportProject(project, target, 'Ring/1.lzp', true), 'success');
   assert.deepEqual(progressOf(projects, 'loading'), [0, 100, 200, 252]);
-  assert.deepEqual(readdirSync(target), ['Ring-1.lzp']);
+  assert.deepEqual(readdirSync(target), ['Ring_1.lzp']);
   assert.deepEqual(await tree(projects), [['My project', 0, []]]);
   assert.deepEqual(await Promise.all([project, 'never'].map((id) => idHasHistory(context.store, id))), [true, false]);
 
-  const path = join(target, 'Ring-1.lzp');
+  const path = join(target, 'Ring_1.lzp');
   const { project: text } = unzipSync(readFileSync(path));
   const documents = JSON.parse(new TextDecoder().decode(text)) as ResultDocument[];
   assert.deepEqual([documents.length, documents[0]?._id, documents[1]?._id], [252, project, folder]);
@@ -94,7 +94,7 @@ test('what changes while a project is archived is archived anew before the proje
   const [left = ''] = rows.map(({ id }) => id);
   ids[0] = left;
   const kept = await archive(imported && 'id' in imported ? imported.id : '', target, 'b.lzp', true);
-  assert.match(typeof kept === 'string' ? kept : kept.error, /not removed/);
+  assert.ok(kept !== 'success' && kept.isWritten);
   assert.deepEqual((await tree(projects)).length, 2);
 });
 
@@ -116,11 +116,15 @@ test('a program that is closed while it archives leaves no half archive', async 
 test('a failed export leaves the archive that was there', async (t) => {
   const { members, project, target } = await openWithProject(t, 1);
   writeFileSync(join(target, 'a.lzp'), 'earlier');
-  assert.deepEqual(await members.exportProject('gone', target, 'a.lzp', true), { error: 'missing: gone' });
+  assert.deepEqual(await members.exportProject('gone', target, 'a.lzp', true), {
+    error: 'missing: gone',
+    isWritten: false,
+  });
   assert.equal(readFileSync(join(target, 'a.lzp'), 'utf8'), 'earlier');
   assert.deepEqual(readdirSync(target), ['a.lzp']);
   assert.deepEqual(await members.exportProject(project, join(target, 'none'), 'a.lzp', true), {
     error: 'The folder or file does not exist.',
+    isWritten: false,
   });
 });
 

@@ -2,6 +2,7 @@ import { workerData } from 'node:worker_threads';
 import type { ExportProgress } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import { Store } from '../../store/store.ts';
+import { refusal } from './archive-failure.ts';
 import { sendFromWorker } from './archive-worker.ts';
 import { archivedText, isTreeDocument, type TreeDocument } from './archived-document.ts';
 import { findEntry, readEntry } from './read-zip.ts';
@@ -69,7 +70,7 @@ async function* archiveText(store: Store<TreeDocument>, ids: readonly string[], 
 /** Reads the archive back from the disk: whatever is removed later must be in it. */
 async function verify(path: string): Promise<void> {
   const entry = await findEntry(path, 'project');
-  if (!entry) throw new Error('The archive could not be read back');
+  if (!entry) throw refusal('The archive could not be read back.');
   let [done, told] = [0, 0];
   report({ phase: 'compressing', done, total: entry.size });
   for await (const chunk of readEntry(entry)) {

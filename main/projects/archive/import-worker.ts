@@ -2,6 +2,7 @@ import { workerData } from 'node:worker_threads';
 import type { ImportProgress } from '#bridge/db';
 import { Store } from '../../store/store.ts';
 import type { ProjectStore, ProjectStoreDocument } from '../context.ts';
+import { refusal } from './archive-failure.ts';
 import { sendFromWorker } from './archive-worker.ts';
 import { type ArchivedDocument, draftOf, readArchived } from './archived-document.ts';
 import { newIdentifiers } from './new-identifiers.ts';
@@ -27,7 +28,7 @@ const report = (progress: ImportProgress) => sendFromWorker({ type: 'progress', 
 
 async function importFrom({ folder, path, projectId }: ImportTask): Promise<ArchivedProject> {
   const entry = await findEntry(path, 'project');
-  if (!entry) throw new Error('No "project" entry found in the .lzp archive');
+  if (!entry) throw refusal('No "project" entry found in the .lzp archive');
   const { root, total } = await survey(entry);
   const place = newIdentifiers(projectId, root._id);
   const store = new Store<ProjectStoreDocument>(folder);
@@ -56,7 +57,7 @@ async function survey(entry: ZipEntry) {
     const document = root ? undefined : readArchived(text);
     if (document?.type === 'project') root = document;
   }
-  if (root?.type !== 'project') throw new Error('The archive holds no project');
+  if (root?.type !== 'project') throw refusal('The archive holds no project.');
   report({ phase: 'counting', done: count, total: count });
   return { root, total: count };
 }

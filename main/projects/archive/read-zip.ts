@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs';
 import { type FileHandle, open } from 'node:fs/promises';
 import { PassThrough, pipeline } from 'node:stream';
 import { crc32, createInflateRaw } from 'node:zlib';
+import { refusal } from './archive-failure.ts';
 import {
   CENTRAL_SIZE,
   DEFLATED,
@@ -32,8 +33,7 @@ export async function findEntry(path: string, name: string): Promise<ZipEntry | 
     const tail = await read(file, Math.max(0, size - END_SIZE - LONGEST_COMMENT), size);
     const end = tail.lastIndexOf(Uint8Array.of(0x50, 0x4b, 5, 6));
     if (end < 0) {
-      if ((await read(file, 0, 4)).equals(Uint8Array.of(0x50, 0x4b, 3, 4)))
-        throw new Error('The archive is incomplete');
+      if ((await read(file, 0, 4)).equals(Uint8Array.of(0x50, 0x4b, 3, 4))) throw refusal('The archive is incomplete.');
       return undefined;
     }
     const list = await readDirectory(file, tail, end, size - tail.length);
@@ -67,7 +67,7 @@ export async function* readEntry(entry: ZipEntry, onRead?: (bytes: number) => vo
     crc = crc32(chunk, crc);
     yield chunk;
   }
-  if (crc !== entry.crc) throw new Error('The archive is damaged');
+  if (crc !== entry.crc) throw refusal('The archive is damaged.');
 }
 
 async function read(file: FileHandle, from: number, to: number): Promise<Buffer> {
@@ -85,7 +85,7 @@ async function readDirectory(file: FileHandle, tail: Buffer, end: number, offset
     return { start: end64 - length, bytes: await read(file, end64 - length, end64) };
   }
   const start = offset + end - tail.readUInt32LE(end + 12);
-  if (start < 0) throw new Error('The archive is damaged');
+  if (start < 0) throw refusal('The archive is damaged.');
   return { start, bytes: await read(file, start, offset + end) };
 }
 

@@ -1,3 +1,5 @@
+import { refusal } from './archive-failure.ts';
+
 const QUOTE = 0x22;
 const BACKSLASH = 0x5c;
 const OPENING = new Set([0x5b, 0x7b]);
@@ -41,5 +43,5 @@ export async function* splitArray(chunks: AsyncIterable<Buffer>): AsyncGenerator
     }
     if (depth > 1) parts.push(chunk.subarray(start));
   }
-  if (!begun || depth !== 0) throw new Error('The archive is damaged');
+  if (!begun || depth !== 0) throw refusal('The archive is damaged.');
 }

@@ -1,14 +1,42 @@
-import { inject } from '@angular/core';
+import { inject, Injector, runInInjectionContext } from '@angular/core';
+import { MatDialog } from '@angular/material/dialog';
+import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
 import type { ProjectForm } from '../state/shared/project-form.ts';
 
-/** The forms stand in the project tree, which opens for them. */
 export function projectActions() {
   const shared = inject(SharedService);
+  const projects = inject(ProjectsService);
+  const dialogs = inject(MatDialog);
+  const injector = inject(Injector);
+
+  /** These forms stand in the project tree, which opens for them. */
   const open = (form: ProjectForm) => () => {
     shared.isExpanded.set(false); // maximised details hide the tree
     shared.isNavigationCollapsed.set(false);
     shared.projectForm.set(form);
   };
-  return { 'project-new': open('new'), 'project-clone': open('clone'), 'project-rename': open('rename') };
+
+  const exportProject = (remove: boolean) => async () => {
+    const project = projects.getActiveProject();
+    const { ExportProjectProgressComponent } = await import('./archive/export-project-progress.component.ts');
+    if (project) dialogs.open(ExportProjectProgressComponent, { data: { project, remove } });
+  };
+
+  return {
+    'project-new': open('new'),
+    'project-clone': open('clone'),
+    'project-rename': open('rename'),
+    'project-export': exportProject(false),
+    'project-archive': exportProject(true),
+    async 'project-import'() {
+      const { importProject } = await import('./archive/import-project.ts');
+      await runInInjectionContext(injector, importProject);
+    },
+    async 'project-delete'() {
+      const node = projects.getActiveNode();
+      const { DeleteProjectComponent } = await import('./delete-project.component.ts');
+      if (node) dialogs.open(DeleteProjectComponent, { data: node });
+    },
+  };
 }

@@ -81,11 +81,10 @@ export function projectChanges(
     deleteProject,
     deleteProjectNew: (node: ProjectTreeNode) => (node.children.length ? Promise.resolve(false) : deleteProject(node)),
 
-    /** The whole project with every folder and result. */
-    async deleteProjectWithData(projectId: string): Promise<boolean> {
-      const { success, message } = await loader.during(asOneChange(() => database.deleteProject(projectId)));
-      if (!success) notices.showError(message);
-      return success;
+    /** The whole project, or a folder, with everything below it. Answers why it could not be deleted. */
+    async deleteProjectWithData(id: string): Promise<string | undefined> {
+      const { success, message } = await asOneChange(() => database.deleteProject(id));
+      return success ? undefined : message;
     },
 
     /** Results. */

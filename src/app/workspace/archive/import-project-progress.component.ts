@@ -1,0 +1,35 @@
+import { Component, computed, inject, type Signal } from '@angular/core';
+import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
+import { MatProgressBarModule } from '@angular/material/progress-bar';
+import type { ImportProgress } from '#bridge/db';
+import { importText } from './progress-texts.ts';
+
+/** Shows how far the import of a project is; who imports opens and closes it. */
+@Component({
+  selector: 'app-import-project-progress',
+  imports: [MatDialogModule, MatProgressBarModule],
+  template: `
+    @let now = progress();
+    <h2 mat-dialog-title i18n>Importing Project</h2>
+    <mat-dialog-content>
+      <p role="status">{{ text() }}</p>
+      <mat-progress-bar
+        [mode]="now.phase === 'counting' ? 'indeterminate' : 'determinate'"
+        [value]="(100 * now.done) / (now.total || 1)"
+      />
+    </mat-dialog-content>
+  `,
+  styles: `
+    mat-dialog-content {
+      width: 380px;
+      box-sizing: content-box;
+    }
+    p {
+      margin: 0 0 var(--lum-2);
+    }
+  `,
+})
+export class ImportProjectProgressComponent {
+  protected readonly progress = inject<Signal<ImportProgress>>(MAT_DIALOG_DATA);
+  protected readonly text = computed(() => importText(this.progress()));
+}
