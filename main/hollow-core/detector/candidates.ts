@@ -1,0 +1,110 @@
+import { max, maxIndex, min, minIndex } from 'd3-array';
+import { type EventInternal, notMeasured } from './event-internal.ts';
+import type { DetectionPass } from './splice-detection.ts';
+
+/** How long an event is in samples of its pass: whole pulses, and how long plain fibre has to last to end it. */
+function lengthsIn({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass) {
+  const exact = pulseWidth / deltaT;
+  const pulse = Math.floor(exact);
+  const rounded = exact - pulse < 1e-9 ? pulse : exact; // 5.000000000000001 is 5
+  return {
+    searchWindowSamples: filterLengthSamples + pulse,
+    minPointsInBounds: Math.ceil(Math.max(3, filterLengthSamples / 4, rounded)),
+  };
+}
+
+interface OpenEvent {
+  readonly startIdx: number;
+  crossing: 'upper' | 'lower' | 'lowerToUpper';
+  /** Since the differential came well back between its limits. */
+  inBand?: number;
+}
+
+/**
+ * Cuts events where the differential leaves the band of plain fibre. One ends only after the differential has come well
+ * back into the band, and stayed there. The fibre's start is the event that is open at the first sample.
+ */
+export function extractEventCandidates(pass: DetectionPass): void {
+  const { diffSamples, upperLimit, lowerLimit, tailingMask, diffLengthSamples } = pass;
+  const { searchWindowSamples, minPointsInBounds } = lengthsIn(pass);
+  const last = diffSamples.length - diffLengthSamples - 1;
+  const candidates: EventInternal[] = [];
+  const close = ({ startIdx, crossing }: OpenEvent, endIdx: number) => {
+    const process = crossing === 'upper' ? processUpperCrossingEvent : processLowerCrossingEvent;
+    candidates.push(process(pass, startIdx, endIdx, searchWindowSamples));
+  };
+
+  let open: OpenEvent | undefined = { startIdx: 0, crossing: 'upper' };
+  for (let i = 1; i <= last; i++) {
+    const [value, upper, lower] = [diffSamples[i]!, upperLimit[i]!, lowerLimit[i]!];
+    const [above, below] = [value > upper, value < lower];
+    if (open?.crossing === 'lower' && above) open.crossing = 'lowerToUpper';
+    if (tailingMask[i]) continue;
+    if (!open) {
+      if (above || below) open = { startIdx: i, crossing: above ? 'upper' : 'lower' };
+      else if (i === last) candidates.push(candidateAt(pass, i, i, i, 'upper'));
+      continue;
+    }
+    if (above || below) {
+      open.inBand = undefined;
+      continue;
+    }
+    const quarter = (upper - lower) / 4;
+    const isBack = open.crossing === 'lower' ? value >= lower + quarter : value <= upper - quarter;
+    if (open.inBand === undefined && !isBack) continue;
+    open.inBand = (open.inBand ?? 0) + 1;
+    if (open.inBand < minPointsInBounds) continue;
+    close(open, i - minPointsInBounds);
+    open = undefined;
+  }
+  if (open) close(open, diffSamples.length - 1);
+
+  for (const candidate of candidates)
+    if (candidate.startIdx === 0) Object.assign(candidate, { positionIdx: 0, positionS: pass.firstSampleTof });
+  pass.eventCandidates = candidates;
+}
+
+/** An event that begins with a fall of the level lies where it falls most. */
+export const processUpperCrossingEvent = (pass: DetectionPass, startIdx: number, endIdx: number, window: number) =>
+  candidateFrom(pass, startIdx, endIdx, window, 'upper');
+
+/** An event that begins with a rise of the level lies where it rises most. */
+export const processLowerCrossingEvent = (pass: DetectionPass, startIdx: number, endIdx: number, window: number) =>
+  candidateFrom(pass, startIdx, endIdx, window, 'lower');
+
+function candidateFrom(
+  pass: DetectionPass,
+  startIdx: number,
+  endIdx: number,
+  window: number,
+  crossing: 'upper' | 'lower',
+): EventInternal {
+  const { diffSamples } = pass;
+  const searched = diffSamples.subarray(startIdx, startIdx + window);
+  const positionIdx = startIdx + (crossing === 'upper' ? maxIndex(searched) : minIndex(searched));
+  const shortest = positionIdx + window;
+  const end = endIdx < shortest ? Math.min(shortest, diffSamples.length - 1) : endIdx;
+  return candidateAt(pass, startIdx, positionIdx, end, crossing);
+}
+
+function candidateAt(
+  pass: DetectionPass,
+  startIdx: number,
+  positionIdx: number,
+  endIdx: number,
+  crossingType: 'upper' | 'lower',
+): EventInternal {
+  const secondsTo = (index: number) => pass.firstSampleTof + index * pass.deltaT;
+  const values = pass.diffSamples.subarray(startIdx, endIdx + 1);
+  const extreme = pass.diffSamples[positionIdx]!;
+  return {
+    ...{ startIdx, positionIdx, endIdx, crossingType },
+    ...{ startS: secondsTo(startIdx), positionS: secondsTo(positionIdx), endS: secondsTo(endIdx) },
+    localMinLimit: pass.lowerLimit[startIdx]!,
+    localMaxLimit: pass.upperLimit[startIdx]!,
+    maxPositiveValue: crossingType === 'upper' ? extreme : max(values)!,
+    minNegativeValue: crossingType === 'lower' ? extreme : min(values)!,
+    mergedCount: 0,
+    ...notMeasured,
+  };
+}

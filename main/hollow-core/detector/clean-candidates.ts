@@ -1,0 +1,59 @@
+import { type EventInternal, notMeasured } from './event-internal.ts';
+import type { DetectionPass } from './splice-detection.ts';
+
+/** Joins candidates that lie closer together than an event is long. */
+export function cleanEventCandidates(pass: DetectionPass): EventInternal[] {
+  const { pulseWidth, deltaT, filterLengthSamples, eventCandidates } = pass;
+  const pulse = Math.round(pulseWidth / deltaT);
+  const lossMinLength = Math.round(1.25 * pulse + 1.5 * filterLengthSamples);
+  const reflectanceMinLength = Math.round(2.5 * pulse) + filterLengthSamples;
+  const classify = (event: EventInternal) => classifyEventAndComputeMinEnd(event, lossMinLength, reflectanceMinLength);
+
+  const cleaned: EventInternal[] = [];
+  for (let next = 0; next < eventCandidates.length;) {
+    let event = eventCandidates[next++]!;
+    let [eventType, minEndIdx] = classify(event);
+    let mergedCount = 0;
+    for (; next < eventCandidates.length && eventCandidates[next]!.startIdx < minEndIdx; mergedCount++) {
+      event = mergeTwoEvents(event, eventCandidates[next++]!, minEndIdx, pass);
+      [eventType, minEndIdx] = classify(event);
+      if (eventType === 'neg_loss') eventType = 'undetermined';
+    }
+    cleaned.push({ ...event, eventType, mergedCount });
+  }
+  return cleaned;
+}
+
+/** What a candidate is, and the first sample that can't belong to it any more. */
+export function classifyEventAndComputeMinEnd(
+  event: EventInternal,
+  lossMinLength: number,
+  reflectanceMinLength: number,
+): [NonNullable<EventInternal['eventType']>, number] {
+  const { startIdx, endIdx, localMinLimit, localMaxLimit, minNegativeValue, maxPositiveValue } = event;
+  const afterLoss = Math.max(endIdx, startIdx + lossMinLength);
+  if (event.crossingType !== 'lower') return ['loss', afterLoss];
+  // behind a peak the level falls by about as much as it has risen
+  const isGain = maxPositiveValue < localMaxLimit - 0.5 * Math.abs(minNegativeValue - localMinLimit);
+  return isGain ? ['neg_loss', afterLoss] : ['reflectance', Math.max(endIdx, startIdx + reflectanceMinLength)];
+}
+
+/** The first one says where the event lies and what it begins with. */
+export function mergeTwoEvents(
+  first: EventInternal,
+  second: EventInternal,
+  minEndIdx: number,
+  { firstSampleTof, deltaT }: DetectionPass,
+): EventInternal {
+  const endIdx = Math.max(minEndIdx - 1, second.endIdx);
+  return {
+    ...first,
+    endIdx,
+    endS: firstSampleTof + endIdx * deltaT,
+    maxPositiveValue: Math.max(first.maxPositiveValue, second.maxPositiveValue),
+    minNegativeValue: Math.min(first.minNegativeValue, second.minNegativeValue),
+    eventType: 'undetermined',
+    mergedCount: 0,
+    ...notMeasured,
+  };
+}

@@ -1,0 +1,69 @@
+import { extent, maxIndex } from 'd3-array';
+import type { EventInternal } from './event-internal.ts';
+import type { FiberSection } from './fiber-section.ts';
+import { hcfMeanLevel } from './line-fit.ts';
+import { DetectionProfile } from './profiles.ts';
+import { metresPerSecond, type SpliceDetection } from './splice-detection.ts';
+
+/** A peak stands so far above the fibre, or so many times the fibre's noise. */
+const LOWEST_PEAK_DB = 0.4;
+const PEAK_NOISE = 6;
+
+/** Losses lie between the lines of the fibre before and behind an event. */
+export function measureEventLosses(detection: SpliceDetection, events: readonly EventInternal[]): void {
+  const hasAdaptors = events.some(({ attributes }) => attributes);
+  for (const event of events) {
+    const { previousFiber, nextFiber } = event;
+    if (previousFiber && nextFiber) {
+      event.loss = previousFiber.endCl - nextFiber.startCl;
+      measurePeak(detection, event, previousFiber, nextFiber);
+    } else if (detection.profile === DetectionProfile.HCF_BIDIR) {
+      event.loss = lossAtEdge(detection, event);
+      if (previousFiber && !hasAdaptors) event.isBidiEndBoundary = true;
+    }
+  }
+}
+
+function measurePeak(
+  { dbTrace, deltaT, otdrTest }: SpliceDetection,
+  event: EventInternal,
+  before: FiberSection,
+  behind: FiberSection,
+): void {
+  const levels = dbTrace.subarray(event.startIdx, event.endIdx + 1);
+  if (!levels.length) return;
+  const peak = maxIndex(levels);
+  const above = ({ lsa }: FiberSection) => Math.max(LOWEST_PEAK_DB, PEAK_NOISE * lsa.rmsNoise);
+  if (levels[peak]! <= Math.max(before.endCl + above(before), behind.startCl + above(behind))) return;
+  event.rlPeak = levels[peak]! + (otdrTest.traceDbOffset ?? 0);
+  event.rlPeakPositionS = (event.startIdx + peak) * deltaT;
+}
+
+/** Solid fibre loses 0.2 dB/km. */
+const SOLID_DB_PER_S = (0.2 / 1000) * metresPerSecond(1.468);
+
+/** An adaptor without a section on one side is measured against what cable there is: often it is short. */
+function lossAtEdge(detection: SpliceDetection, event: EventInternal): number {
+  const { previousFiber, nextFiber, startIdx, endIdx, positionIdx } = event;
+  const pulse = detection.pulseWidth / detection.deltaT;
+  const cableLevel = (from: number, to: number) => {
+    const { level, at } = steadiest(detection.dbTrace, from, to, Math.max(5, Math.round(pulse / 2)));
+    return level + (at - positionIdx) * detection.deltaT * SOLID_DB_PER_S;
+  };
+  const reach = Math.round(3 * pulse);
+  if (nextFiber && !previousFiber) return cableLevel(startIdx - reach, startIdx) - nextFiber.startCl;
+  if (previousFiber && !nextFiber) return previousFiber.endCl - cableLevel(endIdx, endIdx + reach);
+  return NaN;
+}
+
+/** Mean and middle of the window in which the level changes least. */
+function steadiest(levels: Float64Array, from: number, to: number, window: number) {
+  const found = { level: NaN, at: NaN, spread: Infinity };
+  const last = Math.min(to, levels.length) - window;
+  for (let i = Math.max(0, from); i <= last; i += Math.ceil(window / 10)) {
+    const [low = 0, high = 0] = extent(levels.subarray(i, i + window));
+    if (high - low >= found.spread) continue;
+    Object.assign(found, { level: hcfMeanLevel(levels, i, i + window), at: i + window / 2, spread: high - low });
+  }
+  return found;
+}

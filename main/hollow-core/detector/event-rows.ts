@@ -1,0 +1,105 @@
+import type { DetailedEvent } from '#cdm';
+import type { EventInternal } from './event-internal.ts';
+import { lsaValue } from './line-fit.ts';
+import { DetectionProfile } from './profiles.ts';
+import type { OTDRTestInput } from './splice-detection.ts';
+
+/** Up to here they pass, dB. */
+export const HCF_ADAPTOR_LOSS_THRESHOLD = 1.5;
+export const SPLICE_LOSS_THRESHOLD = 0.25;
+const HIGHEST_SPLICE_DB = 5;
+
+type Measured = Pick<OTDRTestInput, 'trace' | 'launchCableUsed'>;
+
+/** The detected events as the working table of a document has them. */
+export function convertEventsToCdm(
+  otdrTest: Measured,
+  events: readonly EventInternal[],
+  profile: DetectionProfile,
+): DetailedEvent[] {
+  const { x: km } = otdrTest.trace;
+  const kmOf = ({ positionIdx }: EventInternal) => km[Math.min(positionIdx, km.length - 1)]!;
+  const isLossProfile = profile === DetectionProfile.HCF_BIDIR || profile === DetectionProfile.SMF_BIDIR;
+  const firstAdaptor = events.findIndex(({ attributes }) => attributes);
+  let totalDb = 0;
+
+  return events.map((event, place) => {
+    const [previous, next] = [events[place - 1], events[place + 1]];
+    const distance = kmOf(event);
+    const loss = event.loss || 0;
+    if (place >= firstAdaptor) totalDb += loss; // cables and their connectors are no part of the link
+    const EventNature = determineEventNature(event);
+    return {
+      eventId: place + 1,
+      distance,
+      ...(previous && { sectionLength: distance - kmOf(previous) }),
+      Slope: previous ? slopeBetween(previous, event, km) : null,
+      Spliceloss: loss,
+      loss,
+      Totalloss: totalDb,
+      // in a loss profile peaks are what is left of two that cancel
+      ReflectionLoss: isLossProfile || Number.isNaN(event.rlPeak) ? null : event.rlPeak,
+      EventType: getEventDescription(event, place, events.length, profile, otdrTest.launchCableUsed),
+      EventNature,
+      EndPrev: previous?.endIdx ?? 0,
+      StartCurrent: event.startIdx,
+      EndCurrent: event.endIdx,
+      StartNext: next?.startIdx ?? km.length - 1,
+      PeakPoint: event.positionIdx,
+      reflectanceThresholdPass: 'UNKNOWN',
+      slopeThresholdPass: 'PASS',
+      spliceLossThresholdPass: lossVerdict(event.loss, distance, EventNature),
+      global_verdict: 'UNKNOWN',
+      Comments: '',
+      groupNumber: -1,
+      ...{ TypeOfMeasurement: 0, MeasurementMethodSlope: 0, MeasurementMethodRef: 0 },
+    };
+  });
+}
+
+/** dB/km, negative where the level falls. A long section has a line at each end: between them counts how far it fell. */
+function slopeBetween(previous: EventInternal, event: EventInternal, km: Float64Array): number | null {
+  const [from, to] = [previous.nextFiber?.lsa, event.previousFiber?.lsa];
+  if (!from || !to) return null;
+  const sampleKm = km[1]! - km[0]!;
+  if (from === to) return to.slope / sampleKm;
+  const [start, end] = [from, to].map(({ startIndex, endIndex }) => (startIndex + endIndex) / 2) as [number, number];
+  return (lsaValue(to, end) - lsaValue(from, start)) / ((end - start) * sampleKm);
+}
+
+export function determineEventNature({ attributes, rlPeak, loss }: EventInternal): string {
+  if (attributes) return 'HCF-ADAPTER';
+  if (!Number.isNaN(rlPeak)) return 'REFLECTION';
+  return loss < 0 ? 'GAIN' : 'SPLICE';
+}
+
+function lossVerdict(loss: number, distance: number, nature: string): 'PASS' | 'FAIL' | 'UNKNOWN' {
+  if (Number.isNaN(loss) || distance < 0) return 'UNKNOWN';
+  const limits: Readonly<Record<string, number>> = {
+    'HCF-ADAPTER': HCF_ADAPTOR_LOSS_THRESHOLD,
+    SPLICE: SPLICE_LOSS_THRESHOLD,
+  };
+  return loss > (limits[nature] ?? Infinity) ? 'FAIL' : 'PASS';
+}
+
+/** The names are those of the event icons. */
+export function getEventDescription(
+  { attributes, isBidiEndBoundary, loss, rlPeak }: EventInternal,
+  place: number,
+  count: number,
+  profile: DetectionProfile,
+  launchCableUsed?: boolean,
+): string {
+  const hasPeak = !Number.isNaN(rlPeak);
+  if (isBidiEndBoundary) return 'HCF_Adaptor_H2S';
+  if (attributes) return 'HCF_Adaptor_S2H';
+  if (place === 0) {
+    if (profile === DetectionProfile.HCF_BIDIR && launchCableUsed === false) return 'ConnectorOtdr';
+    return hasPeak ? 'First_Connect' : 'Launch_Cable';
+  }
+  if (place === count - 1) return hasPeak ? 'Receive_Cable' : 'FiberEnd';
+  if (Math.abs(loss) > HIGHEST_SPLICE_DB) return loss > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
+  if (hasPeak) return loss > 0.3 ? 'ConnectorOtdr' : 'Splice';
+  if (Number.isNaN(loss)) return 'Unknown';
+  return loss < -0.1 ? 'Bend' : 'Splice';
+}

@@ -1,0 +1,99 @@
+import type { EventInternal } from './event-internal.ts';
+import { hcfMeanLevel, type LsaResult, lsaValue, performLSA, setLsaSlopeAndOffset } from './line-fit.ts';
+import type { SpliceDetection } from './splice-detection.ts';
+
+/** The fibre between two events. */
+export interface FiberSection {
+  readonly lengthS: number;
+  /** The line's level where the fibre leaves the event before it, and where it reaches the next, dB. */
+  startCl: number;
+  endCl: number;
+  readonly lsa: LsaResult;
+}
+
+/** Shorter fits say nothing of the slope. */
+const SHORTEST_SLOPE_S = 700e-9;
+
+type Trace = Pick<SpliceDetection, 'dbTrace' | 'deltaT' | 'pulseWidth'>;
+const longGapS = ({ pulseWidth }: Trace) => Math.max(20e-6, 3 * pulseWidth);
+const fitWindowS = ({ pulseWidth }: Trace) => Math.max(10e-6, 2 * pulseWidth);
+
+/** Fits a line to the fibre between each two neighbours, or one beside each of them where they lie far apart. */
+export function createFiberSections(detection: Trace, events: readonly EventInternal[]): void {
+  const longGap = Math.floor(longGapS(detection) / detection.deltaT);
+  events.slice(1).forEach((next, place) => {
+    const previous = events[place]!;
+    const gap = next.startIdx - previous.endIdx;
+    const create = gap > longGap ? createDualFiberSections : createSingleFiberSection;
+    if (gap >= 2) create(detection, previous, next, next.positionS - previous.positionS);
+  });
+}
+
+/** After the event between them has gone. A range too short to fit leaves the neighbours what they had. */
+export function mergeFiberSectionsAfterEventRemoval(
+  detection: Trace,
+  previous: EventInternal,
+  next: EventInternal,
+): void {
+  const lengthS = next.startS - previous.endS;
+  const create = lengthS > longGapS(detection) ? createDualFiberSections : createSingleFiberSection;
+  create(detection, previous, next, lengthS);
+  validateFiberSections(detection, [previous, next]);
+}
+
+export function createSingleFiberSection(
+  detection: Trace,
+  previous: EventInternal,
+  next: EventInternal,
+  lengthS: number,
+): void {
+  const section = buildFiberSection(detection, previous.endIdx, next.startIdx, lengthS, previous, next);
+  if (section) previous.nextFiber = next.previousFiber = section;
+}
+
+export function createDualFiberSections(
+  detection: Trace,
+  previous: EventInternal,
+  next: EventInternal,
+  lengthS: number,
+): void {
+  const [from, to] = [previous.endIdx, next.startIdx];
+  const window = Math.floor(fitWindowS(detection) / detection.deltaT);
+  const build = (start: number, end: number) => buildFiberSection(detection, start, end, lengthS, previous, next);
+  previous.nextFiber = build(from, Math.min(from + window, to)) ?? previous.nextFiber;
+  next.previousFiber = build(Math.max(to - window, from), to) ?? next.previousFiber;
+}
+
+/** Nothing for less than three samples. */
+function buildFiberSection(
+  { dbTrace, deltaT }: Trace,
+  startIndex: number,
+  endIndex: number,
+  lengthS: number,
+  previous: EventInternal,
+  next: EventInternal,
+): FiberSection | undefined {
+  if (endIndex - startIndex < 2) return undefined;
+  const lsa = performLSA(dbTrace, startIndex, endIndex, deltaT);
+  const reach = endIndex - startIndex; // no line says much further out than its own length
+  return {
+    lengthS,
+    lsa,
+    startCl: lsaValue(lsa, Math.max(previous.positionIdx, Math.floor(startIndex - reach))),
+    endCl: lsaValue(lsa, Math.min(next.positionIdx, Math.floor(endIndex + reach))),
+  };
+}
+
+/** Makes the lines of short sections flat. */
+export function validateFiberSections({ dbTrace }: Trace, events: readonly EventInternal[]): void {
+  const sections = events.flatMap(({ previousFiber, nextFiber }) => [previousFiber ?? [], nextFiber ?? []].flat());
+  for (const section of new Set(sections)) validateSingleFiberSection(section, dbTrace);
+}
+
+export function validateSingleFiberSection(section: FiberSection, samples: Float64Array): void {
+  const { startIndex, endIndex, dx } = section.lsa;
+  if ((endIndex - startIndex) * dx >= SHORTEST_SLOPE_S) return;
+  const mean = hcfMeanLevel(samples, startIndex, endIndex + 1);
+  setLsaSlopeAndOffset(section.lsa, 0, mean, samples);
+  Object.assign(section, { startCl: mean, endCl: mean });
+}

@@ -1,0 +1,51 @@
+import type { EventInternal } from './event-internal.ts';
+import { type LsaResult, lsaValue, performLSA } from './line-fit.ts';
+import { metresPerSecond, type SpliceDetection } from './splice-detection.ts';
+
+/** In units of the fibre's noise: what leaves the fibre, and what is too small to be placed better. */
+const LEAVES_FIBER = 5;
+const MARGINAL = 10;
+
+/**
+ * Moves each start to where the trace first leaves the fibre before it. The adaptors of a loss profile stay where they
+ * were found.
+ */
+export function fineTuneEventStartPositions(detection: SpliceDetection, events: readonly EventInternal[]): void {
+  const { dbTrace, deltaT, pulseWidth, otdrTest } = detection;
+  const shortestS = Math.max(2 * pulseWidth, 10 / metresPerSecond(otdrTest.indexOfRefraction));
+  for (const event of events) {
+    const { previousFiber, endIdx } = event;
+    if (event.attributes || !previousFiber || previousFiber.lengthS < shortestS) continue;
+    const { lsa } = previousFiber;
+    if (!(lsa.rmsNoise > 0) || isMarginal(event, lsa, deltaT)) continue;
+
+    const start = Math.max(leavesFiber(dbTrace, lsa, endIdx), startSeenByA(detection, event, lsa));
+    if (start < 0) continue;
+    event.startIdx = event.positionIdx = start;
+    event.startS = event.positionS = start * deltaT;
+  }
+}
+
+/** Reflections that B sees have their tails before the event, so the later of both is right, if A sees the event at all. */
+function startSeenByA(
+  { otdrTest: { directionA }, deltaT }: SpliceDetection,
+  { loss, endIdx }: EventInternal,
+  { startIndex, endIndex }: LsaResult,
+): number {
+  if (!directionA) return -1;
+  const fit = performLSA(directionA, startIndex, endIndex, deltaT);
+  const isSeen = leavesFiber(directionA, fit, endIdx, Math.abs(loss) / 2) >= 0;
+  return isSeen ? leavesFiber(directionA, fit, endIdx) : -1;
+}
+
+/** The last sample that still is plain fibre; -1 when all are. */
+function leavesFiber(levels: Float64Array, fit: LsaResult, endIdx: number, bandDb = LEAVES_FIBER * fit.rmsNoise) {
+  for (let i = fit.endIndex + 1; i <= Math.min(endIdx, levels.length - 1); i++)
+    if (Math.abs(levels[i]! - lsaValue(fit, i)) > bandDb) return i - 1;
+  return -1;
+}
+
+function isMarginal({ loss, rlPeak, rlPeakPositionS }: EventInternal, fit: LsaResult, deltaT: number): boolean {
+  const peak = Number.isNaN(rlPeak) ? 0 : Math.abs(rlPeak - lsaValue(fit, Math.round(rlPeakPositionS / deltaT)));
+  return Math.max(Math.abs(loss), peak) <= MARGINAL * fit.rmsNoise; // false for an unmeasured loss
+}

@@ -1,0 +1,38 @@
+import type { EventInternal } from './event-internal.ts';
+import { type FiberSection, mergeFiberSectionsAfterEventRemoval } from './fiber-section.ts';
+import type { SpliceDetection } from './splice-detection.ts';
+
+const MOST_ROUNDS = 10;
+
+/** Drops, in place, the events that neither reflect nor lose anything worth reporting. */
+export const applyQualityFilters = (detection: SpliceDetection, events: EventInternal[]): EventInternal[] =>
+  filterLowLossEvents(detection, events, detection.spliceThDb);
+
+export function filterLowLossEvents(
+  detection: SpliceDetection,
+  events: EventInternal[],
+  thresholdDb = 0.04,
+): EventInternal[] {
+  const isWorthless = ({ attributes, rlPeak, loss, previousFiber, nextFiber }: EventInternal) =>
+    !attributes && Number.isNaN(rlPeak) && Math.abs(loss) < thresholdDb && previousFiber && nextFiber;
+  for (let round = 0, before = Infinity; round < MOST_ROUNDS && events.length < before; round++) {
+    before = events.length;
+    for (let place = events.length - 1; place >= 0; place--) {
+      if (!isWorthless(events[place]!)) continue;
+      const [previous, next] = [events[place - 1], events[place + 1]];
+      if (previous && next) mergeFiberSectionsAfterEventRemoval(detection, previous, next);
+      events.splice(place, 1);
+    }
+  }
+  return events;
+}
+
+/** Keeps events between sections whose fits can be trusted. */
+export function filterPoorQualityFiberSections(events: readonly EventInternal[]): EventInternal[] {
+  const isGood = (section: FiberSection | undefined) => {
+    if (!section) return false;
+    const { startIndex, endIndex, rSquared, rmsNoise } = section.lsa;
+    return endIndex - startIndex + 1 >= 10 && rSquared >= 0.5 && rmsNoise <= 5;
+  };
+  return events.filter(({ previousFiber, nextFiber }) => isGood(previousFiber) && isGood(nextFiber));
+}
