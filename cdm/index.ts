@@ -8,6 +8,7 @@ export { refrIndexOf, rehydrateCdmFor1_8 } from './compact/rehydrate.ts';
 export { traceColumns, type TraceColumns } from './compact/rebuilt-trace.ts';
 export { compact1_8Replacer, makeCompact1_8Replacer, storedForm } from './compact/stored-form.ts';
 export { decodeTraceSamples, expandRawResultToTrace } from './compact/trace-codec.ts';
+export * from './direction.ts';
 export * from './distances.ts';
 export * from './document.ts';
 export { CdmUtilities } from './events/cdm-utilities.ts';

@@ -7,5 +7,6 @@ export { cdmNormalizeClient } from './normalize.ts';
 export type { ParseResult } from './parse-result.ts';
 export { rvlnToCdm } from './ravlin.ts';
 export { decryptCsorBuffer } from './sealed-record.ts';
+export { packTrace } from './pack-trace.ts';
 export { parseSorMsor } from './sor/parse-sor.ts';
 export { parserVersion } from './version.ts';

@@ -4,6 +4,7 @@ import type { Trace } from './trace.ts';
 /** One spelling for the many of a direction: "A->B", "B->A", "A<>B", "BiDi". */
 export function normalizeDirection(direction: string): string {
   return direction
+    .replace(/^BA_REV$/, 'B->A') // beside a loss profile
     .replace(/→|\u00e2\u0086\u0092/g, '->') // the second is the arrow's UTF-8, read byte by byte
     .replace(/←|\u00e2\u0086\u0090/g, '<-')
     .replace(/B\s*[^ -~]+\s*A/g, 'B->A')

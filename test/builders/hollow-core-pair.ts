@@ -30,7 +30,8 @@ export function hollowCorePair(seed: number, options: PairOptions = {}): [CDM<Ot
       test.description = test.description?.replace(/(\d+)\.sor$/, `${direction === 'A->B' ? 'A-B' : 'B-A'}_$1.sor`);
     return document;
   };
-  return [measure('A->B', testTime), measure('B->A', testTime.replace(/T\d\d/, 'T15'))];
+  const sixHoursLater = testTime.replace(/(?<=T)\d\d/, (hours) => String((Number(hours) + 6) % 24).padStart(2, '0'));
+  return [measure('A->B', testTime), measure('B->A', sixHoursLater)];
 }
 
 function recordHollowCore(link: HollowCoreLink, samples: number, seed: number, knowsLaunchCable: boolean): Recording {

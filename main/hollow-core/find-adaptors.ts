@@ -1,0 +1,38 @@
+import { detectEvents } from './detector/detect-events.ts';
+import { DetectionProfile } from './detector/profiles.ts';
+import { HIGHEST_RISE_DB, type LevelStep, MIN_SCF_TO_HCF_TRANSITION, stepOf } from './level-steps.ts';
+import type { OneWay } from './one-way.ts';
+
+/** Samples that an event covers, from where the trace leaves the fibre to where it is fibre again. */
+export interface Span {
+  readonly start: number;
+  readonly end: number;
+}
+/** Where light enters the hollow core and where it leaves it for good. */
+export interface Adaptors {
+  readonly first: Span;
+  readonly last: Span;
+}
+
+/**
+ * The hollow core lies between the first fall and the last rise of the level; a rise before another fall is a solid
+ * jumper inside. Nothing for other fibre.
+ */
+export function findAdaptors(trace: OneWay): Adaptors | undefined {
+  const events = redetectEventsForBoundaries(trace);
+  const steps: LevelStep[] = events.map((event, place) => stepOf(trace, event, place, events.length));
+  const first = steps.find(({ riseDb }) => riseDb < -MIN_SCF_TO_HCF_TRANSITION);
+  const last = steps.findLast(({ riseDb }) => riseDb > MIN_SCF_TO_HCF_TRANSITION && riseDb < HIGHEST_RISE_DB);
+  return first && last && last.start > first.start ? { first, last } : undefined;
+}
+
+export const redetectEventsForBoundaries = ({ db, pulseNs, deltaT, indexOfRefraction, noiseFloorDb }: OneWay) =>
+  detectEvents(
+    {
+      trace: { x: db, y: db },
+      ...{ pulseWidth: pulseNs, timeSpacingUnit: deltaT, indexOfRefraction },
+      ...{ noiseFloor98Db: noiseFloorDb, traceDbOffset: db[0] ?? 0 },
+    },
+    {},
+    DetectionProfile.HCF_UNIDIR,
+  );

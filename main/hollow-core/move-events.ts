@@ -1,0 +1,56 @@
+import type { CdmEvent, DetailedEvent } from '#cdm';
+
+/** The records of either event list, with distances that count from a place so much further on. */
+export function moveEvents<Event extends CdmEvent | DetailedEvent>(events: readonly Event[], km: number): Event[] {
+  const all: readonly CdmEvent[] = events;
+  const isInMetres = all.some(({ distance, distanceM }) => distance && distance === distanceM);
+  const metres = km * 1000;
+  const move = (from: number | undefined, by: number) => (from === undefined ? undefined : from - by);
+  return events.map((event) => {
+    const { distance, distanceM, reflPeakDistanceM }: CdmEvent = event;
+    const moved: CdmEvent = {
+      distance: move(distance, isInMetres ? metres : km),
+      distanceM: move(distanceM, metres),
+      reflPeakDistanceM: move(reflPeakDistanceM, metres),
+    };
+    return { ...event, ...moved };
+  });
+}
+
+/** What an event at one end of a link is when it is met from the other. */
+const fromOtherEnd: Readonly<Record<string, string>> = {
+  Launch_Cable: 'Receive_Cable',
+  Receive_Cable: 'Launch_Cable',
+  HCF_Adaptor_S2H: 'HCF_Adaptor_H2S',
+  HCF_Adaptor_H2S: 'HCF_Adaptor_S2H',
+};
+
+/**
+ * The working event table of a trace that is held turned; `place` tells where an old distance has come to lie. Losses stay
+ * as they were measured.
+ */
+export function turnEvents(
+  events: readonly DetailedEvent[],
+  samples: number,
+  place: (km: number) => number,
+): DetailedEvent[] {
+  const turned = (index: number | undefined) => (index === undefined ? undefined : samples - 1 - index);
+  const last = events.length - 1;
+  const turn = (event: DetailedEvent, at: number): DetailedEvent => {
+    const { sectionLength, Slope } = events[at + 1] ?? {}; // the section behind it now comes first
+    const type = event.EventType ?? '';
+    return {
+      ...event,
+      eventId: last - at + 1,
+      distance: event.distance === undefined ? undefined : place(event.distance),
+      ...{ sectionLength, Slope },
+      EventType: at === 0 ? 'FiberEnd' : at === last ? 'ConnectorOtdr' : (fromOtherEnd[type] ?? type),
+      EndPrev: turned(event.StartNext),
+      StartCurrent: turned(event.EndCurrent),
+      EndCurrent: turned(event.StartCurrent),
+      StartNext: turned(event.EndPrev),
+      PeakPoint: turned(event.PeakPoint),
+    };
+  };
+  return events.map(turn).reverse();
+}

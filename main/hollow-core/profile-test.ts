@@ -1,0 +1,60 @@
+import {
+  calculateHcfLinkLossBetweenAdapters,
+  type CDM,
+  type MeasuredResult,
+  OtdrMeasurement,
+  type OtdrTest,
+  syncEventsFromEventsDetailed,
+} from '#cdm';
+import { convertEventsToCdm, HCF_ADAPTOR_LOSS_THRESHOLD, SPLICE_LOSS_THRESHOLD } from './detector/event-rows.ts';
+import { DetectionProfile } from './detector/profiles.ts';
+import type { LossProfile } from './loss-profile.ts';
+import { type OneWay, sampleKm } from './one-way.ts';
+
+/** The test that holds the loss profile itself: whole, since nothing could rebuild it, and with limits of its own. */
+export function profileTest(
+  { test, measured, ...a }: OneWay,
+  profile: LossProfile,
+  description: string,
+  testTime: string,
+): OtdrTest {
+  const stepKm = sampleKm({ test, measured, ...a });
+  const { db, events, start, end, launchCableUsed, noiseFloorDb } = profile;
+  const km = db.map((_, i) => (i - start) * stepKm);
+  const result: MeasuredResult = {
+    wavelengthNm: measured.wavelengthNm,
+    direction: 'BiDi',
+    fiberLengthM: (end - start) * stepKm * 1000,
+    timeSpacingUnit: a.deltaT,
+    noiseFloor98_dB: noiseFloorDb,
+    trace: Array.from(db, (level, i) => ({ x: round(km[i]!, 1e6), y: round(level, 1e4) })),
+    eventsDetailed: convertEventsToCdm(
+      { trace: { x: km, y: db }, launchCableUsed },
+      events,
+      DetectionProfile.HCF_BIDIR,
+    ),
+  };
+  const profileOnly: OtdrTest = {
+    ...test,
+    ...{ label: 'loss profile', schemaVersion: '1.8.0', description },
+    configuration: {
+      otdrSettings: {
+        ...test.configuration?.otdrSettings,
+        alarmThresholds: { connectorLossdB: HCF_ADAPTOR_LOSS_THRESHOLD, spliceLossdB: SPLICE_LOSS_THRESHOLD },
+      },
+    },
+    results: {
+      ...{ status: test.results.status, testTime },
+      data: { otdrResults: { distanceUnits: 'km', measuredResults: [result] } },
+    },
+  };
+  const document: CDM = { assetInfo: { assetType: 'OTDR' }, tests: [profileOnly] };
+  syncEventsFromEventsDetailed(result, document);
+  delete result.eventsEdited; // that is for changes by the user
+  const view = new OtdrMeasurement(profileOnly.configuration?.otdrSettings, result);
+  result.linkLossdB = calculateHcfLinkLossBetweenAdapters(view.normalizedEvents());
+  if (result.linkLossdB && view.fiberLengthKm) result.avgLossPerKm = result.linkLossdB / view.fiberLengthKm;
+  return profileOnly;
+}
+
+const round = (value: number, steps: number) => Math.round(value * steps) / steps;

@@ -1,0 +1,80 @@
+import {
+  type CDM,
+  type MeasuredResult,
+  OtdrMeasurement,
+  type OtdrTest,
+  type RawResult,
+  storedForm,
+  syncEventsFromEventsDetailed,
+} from '#cdm';
+import { packTrace } from '#tracelet';
+import { type LossProfile, MIRRORED_STEP } from './loss-profile.ts';
+import { moveEvents, turnEvents } from './move-events.ts';
+import { type OneWay, pulseSamples, sampleKm } from './one-way.ts';
+
+/**
+ * The two directions as they stand beside their loss profile. The launch cable says where the hollow core begins, so only
+ * the events move, and the traces stay packed.
+ */
+export function referenceTests(a: OneWay, b: OneWay, { start, shift }: LossProfile): OtdrTest[] {
+  const stepKm = sampleKm(a);
+  const oldLaunchKm = launchKmOf(a);
+  const hollowKm = a.startKm + start * stepKm; // from where the fibre began before
+  const launchKm = oldLaunchKm + hollowKm;
+
+  const { events, eventsDetailed } = a.measured;
+  const testA = testWith(a, launchKm, {
+    raw: a.test.results.data.otdrResults?.rawResults ?? pack(a, a.db, a.startKm + oldLaunchKm),
+    events: events && moveEvents(events, hollowKm),
+    eventsDetailed: eventsDetailed && moveEvents(eventsDetailed, hollowKm),
+  });
+
+  const place = (km: number) => {
+    const turned = b.db.length - 1 - (km - b.startKm) / stepKm - shift;
+    return (turned - MIRRORED_STEP * pulseSamples(b) - start) * stepKm;
+  };
+  const testB = testWith(b, launchKm, {
+    raw: pack(b, b.db.toReversed(), launchKm - (shift + start) * stepKm),
+    direction: 'BA_REV',
+    eventsDetailed: turnEvents(b.measured.eventsDetailed ?? [], b.db.length, place),
+  });
+  const document: CDM = { assetInfo: { assetType: 'OTDR' }, tests: [testB] };
+  testB.results.data.otdrResults!.measuredResults!.forEach((measured) =>
+    syncEventsFromEventsDetailed(measured, document),
+  );
+  return storedForm({ ...document, tests: [testA, testB] }).tests;
+}
+
+const launchKmOf = ({ test, measured }: OneWay) =>
+  (Number(new OtdrMeasurement(test.configuration?.otdrSettings, measured).launchCableStartM) || 0) / 1000;
+
+/** Packed traces count from the instrument. */
+function pack(trace: OneWay, db: Float64Array, startKm: number): RawResult[] {
+  const stepKm = sampleKm(trace);
+  const points = Array.from(db, (y, i) => ({ x: startKm + i * stepKm, y }));
+  return [packTrace(points, trace.measured.wavelengthNm, trace.indexOfRefraction, 0) ?? []].flat();
+}
+
+function testWith(
+  { test, measured, noiseFloorDb }: OneWay,
+  launchKm: number,
+  { raw, ...changes }: Partial<MeasuredResult> & { raw: RawResult[] },
+): OtdrTest {
+  const settings = test.configuration?.otdrSettings;
+  // copying the result itself would build the points of its trace
+  const kept = Object.entries(Object.getOwnPropertyDescriptors(measured)).flatMap(([member, { value }]) =>
+    member === 'trace' ? [] : [[member, value]],
+  );
+  const result: MeasuredResult = { ...Object.fromEntries(kept), noiseFloor98_dB: noiseFloorDb, ...changes };
+  return {
+    ...test,
+    schemaVersion: '1.8.0', // which has packed traces
+    configuration: {
+      otdrSettings: { ...settings, launchCable: { ...settings?.launchCable, startDistance: launchKm * 1000 } },
+    },
+    results: {
+      ...test.results,
+      data: { otdrResults: { distanceUnits: 'km', rawResults: raw, measuredResults: [result] } },
+    },
+  };
+}

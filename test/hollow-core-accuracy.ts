@@ -1,0 +1,70 @@
+import { rehydrateCdmFor1_8 } from '#cdm';
+import { type EventReading, readEvents } from '#readings/events/read-events';
+import { measurementsOf } from '#readings/measurements';
+import { mergeHollowCore } from '../main/hollow-core/merge-hollow-core.ts';
+import { hollowCoreLink, type Joint, truthOf } from './builders/hollow-core-link.ts';
+import { hollowCorePair } from './builders/hollow-core-pair.ts';
+
+const metresPerNs = 0.299792458 / 2 / 1.0003;
+
+/** How well the loss profiles of generated links tell what was drawn. */
+export function measureAccuracy(links: number) {
+  const errors = { lengthPulses: [], adaptorDb: [], linkDb: [], spliceDb: [], splicePulses: [] } as Record<
+    'lengthPulses' | 'adaptorDb' | 'linkDb' | 'spliceDb' | 'splicePulses',
+    number[]
+  >;
+  const splices = { large: { found: 0, all: 0 }, small: { found: 0, all: 0 } };
+  let [merged, withGhost] = [0, 0];
+
+  for (let seed = 0; seed < links; seed++) {
+    const link = hollowCoreLink(seed);
+    const truth = truthOf(link);
+    const pulseM = link.pulseNs * metresPerNs;
+    const result = mergeHollowCore(...hollowCorePair(seed), '2026-12-18T09:12:06');
+    const [profile] = 'problem' in result ? [] : measurementsOf(rehydrateCdmFor1_8(result));
+    if (!profile) continue;
+    merged++;
+    const events = readEvents(profile);
+    const [first, last] = events.filter(({ isHcfBoundary }) => isHcfBoundary) as [EventReading, EventReading];
+    const adaptors = [truth.joints[0]!, truth.joints.at(-1)!];
+    errors.lengthPulses.push(((profile.lengthKm ?? 0) * 1000 - truth.lengthM) / pulseM);
+    errors.linkDb.push((profile.linkLossDb ?? 99) - truth.linkLossDb);
+    errors.adaptorDb.push(...[first, last].map(({ lossDb = 99 }, end) => lossDb - adaptors[end]!.lossDb));
+
+    let inside = events.slice(events.indexOf(first) + 1, events.indexOf(last));
+    const pulsesFrom = (joint: Joint & { atM: number }) => (event: EventReading) =>
+      Math.abs(event.km * 1000 - joint.atM) / pulseM;
+    for (const joint of truth.joints.slice(1, -1)) {
+      const away = pulsesFrom(joint);
+      const [found] = inside.filter((event) => away(event) < 1.5).sort((a, b) => away(a) - away(b));
+      inside = inside.filter((event) => event !== found);
+      if (joint.kind !== 'splice') continue;
+      const size = joint.lossDb > 0.2 ? splices.large : joint.lossDb > 0.1 ? splices.small : undefined;
+      if (size) size.all++;
+      if (!found) continue;
+      if (size) size.found++;
+      errors.spliceDb.push((found.lossDb ?? 99) - joint.lossDb);
+      errors.splicePulses.push(away(found));
+    }
+    if (inside.some(({ lossDb = 0 }) => Math.abs(lossDb) > 0.1)) withGhost++;
+  }
+  const atLeast = (what: string, { found, all }: { found: number; all: number }, wanted: number) => ({
+    ...{ what, measured: found / all, wanted, isMet: found / all >= wanted },
+  });
+  const atMost = (what: string, measured: number, wanted: number) => ({
+    ...{ what, measured, wanted, isMet: measured <= wanted },
+  });
+  const within = (of: number[], share: number) =>
+    of.map(Math.abs).sort((a, b) => a - b)[Math.floor(share * of.length)]!;
+  return [
+    atLeast('profiles made', { found: merged, all: links }, 1),
+    atMost('length of the hollow core, pulses (95 %)', within(errors.lengthPulses, 0.95), 0.5),
+    atMost('loss of an adaptor, dB (90 %)', within(errors.adaptorDb, 0.9), 0.1),
+    atMost('loss of the link, dB (90 %)', within(errors.linkDb, 0.9), 0.06),
+    atLeast('splices above 0.2 dB found', splices.large, 0.96),
+    atLeast('splices of 0.1 to 0.2 dB found', splices.small, 0.83),
+    atMost('links with a splice that is none', withGhost / links, 0.01),
+    atMost('loss of a splice, dB (90 %)', within(errors.spliceDb, 0.9), 0.05),
+    atMost('place of a splice, pulses (90 %)', within(errors.splicePulses, 0.9), 1.1),
+  ];
+}
