@@ -25,6 +25,21 @@ export interface SchemaError {
   instance?: unknown;
 }
 
+export interface HollowCoreMergeReply extends AddResultFileReply {
+  /** Where the merge failed. */
+  wavelengthNm?: number;
+}
+/** The hollow core of an OTDR result, and how it was measured. */
+export interface HollowCoreReading {
+  /** 0 when there is none between two adaptors. */
+  lengthM: number;
+  wavelengthNm?: number;
+  /** As stored, such as "100ns". */
+  pulse?: number | string;
+  resolutionM?: number;
+  direction?: string;
+}
+
 /** A path of a result file, or the ids of an A and a B result to merge into a new one. */
 export type ImportEntry = string | readonly [aId: string, bId: string];
 export interface ImportFileStatus {
@@ -150,6 +165,14 @@ export interface ProjectDatabase {
     run?: string,
   ): Promise<ImportSummary>;
   addMultipleResultFilesCancel(): Promise<void>;
+  /** Makes one loss profile of the results of both ends of a hollow-core link, given in any order. */
+  mergeHollowCore(
+    projectId: string,
+    parentId: string,
+    results: readonly [first: string, second: string],
+  ): Promise<HollowCoreMergeReply>;
+  /** Nothing when the result is gone or has no trace. */
+  measureHollowCore(id: string): Promise<HollowCoreReading | undefined>;
   reparseCdmFromBinary(docIds: readonly string[]): Promise<ReparseSummary>;
   reparseCdmFromBinaryCancel(): Promise<void>;
 

@@ -3,6 +3,7 @@ import { combinedDocument } from '#test/builders/combined-document';
 import { containerFile } from '#test/builders/container-file';
 import { chromaticDispersionDocument, pmdDocument } from '#test/builders/dispersion-documents';
 import type { FiberLink } from '#test/builders/fiber-link';
+import { hollowCorePair } from '#test/builders/hollow-core-pair';
 import { inspectionDocument } from '#test/builders/inspection-document';
 import { linkAt } from '#test/builders/link-views';
 import { opticalLossDocument } from '#test/builders/loss-and-power-documents';
@@ -47,6 +48,13 @@ function trace(link: FiberLink, wavelengthNm: number, testTime: string, options:
 const json = (document: object) => new TextEncoder().encode(JSON.stringify(document));
 const campus = { location: 'Campus B2 Panel 3', serialNumber: 'DL-20817', technician: 'A. Keller' };
 
+/** Both ends of a hollow-core link, to be merged into its loss profile. */
+const [lighthouseA, lighthouseB] = hollowCorePair(262, {
+  fiber: { locationA: 'Harbour', locationB: 'Lighthouse', cableId: 'HC-02', fiberId: 'F03', number: 3 },
+  testTime: '2026-03-16T08:52:17',
+  technician: 'A. Keller',
+});
+
 /** The newest result is the first that a newcomer sees: one with two wavelengths. */
 const files: Readonly<Record<string, Uint8Array>> = {
   'Harbour-MillLane_F07_1310.sor': sorFile(trace(sampleLink, 1310, '18T09:26:53', { ...harbour, fiberId: 'F07' })),
@@ -59,6 +67,8 @@ const files: Readonly<Record<string, Uint8Array>> = {
   'Harbour-MillLane_F09_B-A.sor': sorFile(
     trace(sampleLink, 1550, '18T14:05:37', { ...harbour, fiberId: 'F09', reverse: true }),
   ),
+  'Harbour-Lighthouse_F03_HollowCore_A-B.json': json(lighthouseA),
+  'Harbour-Lighthouse_F03_HollowCore_B-A.json': json(lighthouseB),
   'Station-Whinmoor_F11_1550.sor': sorFile(trace(trunk, 1550, '16T11:12:45', { ...north, fiberId: 'F11' })),
   'Cabinet14-Flat3_1310.sor': sorFile(
     trace(drop, 1310, '14T16:40:09', {

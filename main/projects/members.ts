@@ -7,6 +7,7 @@ import { getResultRows, loadMeasurementColumns } from './grid/measurement-column
 import { getResultsGridRouter } from './grid/results-grid.ts';
 import { addResultFile } from './import/add-result-file.ts';
 import { bulkImport } from './import/bulk-import.ts';
+import { measureHollowCore, mergeHollowCore } from './import/merge-hollow-core.ts';
 import { bulkDeleteDocId, deleteDocId } from './remove/delete-documents.ts';
 import { moveDocuments } from './remove/move-documents.ts';
 import { deleteProject } from './remove/remove-project.ts';
@@ -39,6 +40,8 @@ export const projectMembers = (context: ProjectContext) =>
     ...reparse(context),
     stripCdmForExport: async (cdm) => cdmExportStrip(cdm),
     addResultFile: addResultFile(context),
+    mergeHollowCore: mergeHollowCore(context),
+    measureHollowCore: measureHollowCore(context),
     getResultsGrid: getResultsGridRouter(context),
     loadMeasurementColumns: loadMeasurementColumns(context),
     getResultRows: getResultRows(context),

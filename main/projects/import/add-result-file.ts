@@ -2,6 +2,7 @@ import type { CDM } from '#cdm';
 import type { AddResultFileReply } from '#bridge/db';
 import { instrumentFormat } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
+import type { Preparation } from './prepare-result.ts';
 import { refusalLines } from './refusal-lines.ts';
 import { type Place, storeResult, type Stored } from './store-result.ts';
 
@@ -35,31 +36,39 @@ export const addSingleTestCdmFile = (context: ProjectContext) =>
     return add(context, { projectId, parentId }, name, cdm, extension === '.json' ? undefined : received);
   };
 
-async function add(
+const add = (
   context: ProjectContext,
   place: Place,
   name: string,
   content: CDM | Uint8Array,
   received?: Uint8Array,
+): Promise<AddResultFileReply> =>
+  addPrepared(context, place, name, async () => {
+    const prepared = await context.workers.run('prepareResult', { name, content, sealKey: context.sealKey() });
+    if (prepared.ok && received) prepared.result.source = { content_type: getBinaryMimeType(name), data: received };
+    return prepared;
+  });
+
+/** Stores what `prepare` makes, and always answers: whoever adds many results one by one must hear of each. */
+export async function addPrepared(
+  context: ProjectContext,
+  place: Place,
+  name: string,
+  prepare: () => Promise<Preparation>,
 ): Promise<AddResultFileReply> {
-  const { workers, sealKey, log } = context;
+  const { log } = context;
   try {
-    const prepared = await workers.run('prepareResult', { name, content, sealKey: sealKey() });
+    const prepared = await prepare();
     if (prepared.log) log[prepared.log.level](prepared.log.text);
     if (!prepared.ok) {
       log.warn(refusalLines(name, prepared).join('\n'));
       return { type: 'ERROR', message: prepared.reason === 'schema' ? prepared.errors : prepared.message };
     }
-    const { result } = prepared;
-    if (received) result.source = { content_type: getBinaryMimeType(name), data: received };
-    const stored = await storeResult(context, place, result);
-    if (!stored.ok) {
-      return { type: 'ERROR', message: refusals[stored.reason] + (stored.reason === 'duplicate' ? name : '') };
-    }
-    return { type: 'OK', message: 'File saved', id: stored.id };
+    const stored = await storeResult(context, place, prepared.result);
+    if (stored.ok) return { type: 'OK', message: 'File saved', id: stored.id };
+    return { type: 'ERROR', message: refusals[stored.reason] + (stored.reason === 'duplicate' ? name : '') };
   } catch (error) {
-    // Such as a full disk: whoever adds many files one by one must hear of each.
-    log.error(`[import] ${name}:`, error);
+    log.error(`[import] ${name}:`, error); // such as a full disk
     return { type: 'ERROR', message: error instanceof Error ? error.message : String(error) };
   }
 }

@@ -14,8 +14,7 @@ import { openTestProjects } from '#test/projects';
 import { silentHost } from '#test/silent-host';
 import { cdmExportStrip } from '#tracelet';
 import { openProjects } from '../database.ts';
-import { changeTime } from './change-time.ts';
-import { freeTime } from './merge-mpo-pair.ts';
+import { changeTime, freeTime } from './change-time.ts';
 import { prepareResult } from './prepare-result.ts';
 
 async function openWithProject(t: TestContext) {
@@ -239,8 +238,7 @@ test('times move by a second in their own notation', () => {
     ['2024-05-01T10:20:60Z', undefined],
   ] as const;
   for (const [time, moved] of cases) assert.equal(changeTime(time), moved, time);
-  assert.equal(
-    freeTime('2024-05-01T10:20:59Z', () => true),
-    '2024-05-01T10:20:59Z',
-  );
+  const taken = ['2024-05-01T10:20:59Z', '2024-05-01T10:20:58Z'];
+  const free = (isTaken: (time: string) => boolean) => freeTime('2024-05-01T10:20:59Z', isTaken);
+  assert.deepEqual([free((time) => taken.includes(time)), free(() => true)], ['2024-05-01T10:20:57Z', taken[0]]);
 });

@@ -2,7 +2,7 @@ import type { CDM } from '#cdm';
 import type { ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import type { ProjectContext } from '../context.ts';
-import { changeTime } from './change-time.ts';
+import { freeTime } from './change-time.ts';
 import { checkForDuplicate } from './check-for-duplicate.ts';
 import { type Preparation, prepareResult } from './prepare-result.ts';
 
@@ -56,15 +56,5 @@ export function mergedDocument(a: CDM, b: CDM): CDM {
 }
 
 const sharedLabel = (label: string | undefined) => label?.replace(/@a$/i, '');
-
-/** The A result usually is in the same project, so the merged one must have another time to be told from it. */
-export function freeTime(time: string, isTaken: (time: string) => boolean): string {
-  const tried = new Set<string>();
-  for (let next: string | undefined = time; next !== undefined && !tried.has(next); next = changeTime(next)) {
-    if (!isTaken(next)) return next;
-    tried.add(next);
-  }
-  return time;
-}
 
 const refusal = (message: string): Preparation => ({ ok: false, reason: 'damaged', message });

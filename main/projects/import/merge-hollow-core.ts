@@ -1,0 +1,66 @@
+import type { HollowCoreMergeReply, HollowCoreReading, ResultDocument } from '#bridge/db';
+import { isRefused } from '#bridge/replies';
+import type { ProjectContext } from '../context.ts';
+import { addPrepared } from './add-result-file.ts';
+import { freeTime } from './change-time.ts';
+import type { Preparation } from './prepare-result.ts';
+
+const refusals = {
+  gone: 'One of the two results no longer exists.',
+  noCommonWavelength: 'The two results have no wavelength in common.',
+  otherPulse: 'The two results were measured with different pulse widths.',
+  otherResolution: 'The two results were measured at different resolutions.',
+  noHollowCore: 'No hollow core was found between two adaptors.',
+};
+const refusal = (reason: keyof typeof refusals): Preparation => ({
+  ...{ ok: false, reason: 'damaged', message: refusals[reason] },
+});
+
+export function mergeHollowCore(context: ProjectContext) {
+  const { store, workers } = context;
+  /** Test times of merges under way. */
+  const promised = new Set<string>();
+
+  return async function (
+    projectId: string,
+    parentId: string,
+    [firstId, secondId]: readonly [first: string, second: string],
+  ): Promise<HollowCoreMergeReply> {
+    const [first, second] = [await readStored(context, firstId), await readStored(context, secondId)];
+    let wavelengthNm: number | undefined;
+    let testTime = '';
+    const reply = await addPrepared(context, { projectId, parentId }, `${firstId} + ${secondId}`, async () => {
+      if (!first || !second) return refusal('gone');
+      const { testTime: measured = '', location, site, operator } = first.result;
+      testTime = await store.read((transaction) =>
+        freeTime(measured, (time) => {
+          const where = { projectId, testTime: time, measType: 'OTDR' };
+          return promised.has(projectId + time) || transaction.find({ where, limit: 1 }).length > 0;
+        }),
+      );
+      promised.add(projectId + testTime);
+      const merged = await workers.run('mergeHollowCorePair', first.json, second.json, testTime);
+      if ('problem' in merged) {
+        wavelengthNm = merged.wavelengthNm;
+        return refusal(merged.problem);
+      }
+      // What the user has corrected in the first result holds for the link.
+      if (merged.prepared.ok) Object.assign(merged.prepared.result.fields, { location, site, operator });
+      return merged.prepared;
+    });
+    promised.delete(projectId + testTime);
+    return { ...reply, wavelengthNm };
+  };
+}
+
+export const measureHollowCore = (context: ProjectContext) =>
+  async function (id: string): Promise<HollowCoreReading | undefined> {
+    const stored = await readStored(context, id);
+    return stored && context.workers.run('measureHollowCore', stored.json);
+  };
+
+async function readStored({ store }: ProjectContext, id: string) {
+  const result = await store.get<ResultDocument>(id, ['json']);
+  const json = isRefused(result) ? undefined : result._attachments?.['json']?.data;
+  return isRefused(result) || !json ? undefined : { result, json };
+}

@@ -1,0 +1,48 @@
+// How many hollow-core links are measured and merged in a second, through the store, and how well the profiles tell.
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { isRefused } from '#bridge/replies';
+import { hollowCorePair } from '#test/builders/hollow-core-pair';
+import { measureAccuracy } from '#test/hollow-core-accuracy';
+import { silentHost } from '#test/silent-host';
+import { openProjects } from '../../main/projects/database.ts';
+import { observe, print } from './database/observe.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'hollow-core-bench-'));
+const { members, close } = await openProjects({ folder, ...silentHost });
+const project = await members.createProject('Bench', {});
+if (isRefused(project)) throw new Error(project.message);
+const { id: node } = project;
+
+async function storePair(seed: number, samples: number): Promise<[string, string]> {
+  const testTime = new Date(Date.UTC(2026, 0, 1) + seed * 60_000).toISOString();
+  const [a, b] = hollowCorePair(seed, { samples, testTime });
+  const add = async (name: string, cdm: typeof a) => (await members.addResultFile(name, node, node, cdm, '')).id ?? '';
+  return [await add(`${seed}_A-B.json`, a), await add(`${seed}_B-A.json`, b)];
+}
+async function merge(pairs: readonly [string, string][]): Promise<void> {
+  for (const pair of pairs) {
+    const { type, message } = await members.mergeHollowCore(node, node, pair);
+    if (type === 'ERROR') throw new Error(String(message));
+  }
+}
+
+const pairs: [string, string][] = [];
+for (let seed = 0; seed < 100; seed++) pairs.push(await storePair(seed, 14_000));
+await merge(pairs.slice(0, 5)); // starts the workers
+const lengths = await observe(async () => {
+  for (const [id] of pairs) await members.measureHollowCore(id);
+});
+print('Lengths of 14,000 samples (wanted: 100)', `${Math.round(1e5 / lengths.ms)} a second`, lengths.heldMs);
+const merged = await observe(() => merge(pairs));
+print('Pairs of 14,000 samples (wanted: 15)', `${(1e5 / merged.ms).toFixed(1)} a second`, merged.heldMs);
+const long = await storePair(100, 200_000);
+const one = await observe(() => merge([long]));
+print('A pair of 200,000 samples (wanted: 0.6 s)', `${(one.ms / 1000).toFixed(2)} s`, one.heldMs);
+await close();
+rmSync(folder, { recursive: true });
+
+console.log('\n300 generated links');
+for (const { what, measured, wanted, isMet } of measureAccuracy(300))
+  console.log(`${what.padEnd(44)} ${measured.toFixed(3)}  (wanted: ${wanted}${isMet ? '' : ', MISSED'})`);
