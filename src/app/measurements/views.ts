@@ -10,6 +10,7 @@ export type ViewKey = TestType | 'fiberInspection of several';
 /** The view of each test type, loaded when the first such result is shown. */
 export const views: Partial<Record<ViewKey, () => Promise<MeasurementView>>> = {
   OTDR: async () => (await import('../otdr/otdr.component.ts')).TestMeasurementOtdrComponent,
+  ravlin: async () => (await import('../otdr/combined.component.ts')).TestDetailMeasRvlnComponent,
   fiberInspection: async () =>
     (await import('./inspection/inspection.component.ts')).TestMeasurementInspectionComponent,
   tier1: async () => (await import('./tier1/tier1.component.ts')).TestDetailMeasTier1Component,

@@ -17,17 +17,26 @@ function show(document: CDM) {
     },
   );
   const settings = signal<ProjectSettings>({});
+  let stored = document;
   const projects = {
     getDistanceUnits: signal('km'),
     getActiveProject: () => ({ settings: settings() }),
     changeSettings: (change: ProjectSettings) => settings.update((now) => ({ ...now, ...change })),
+    /** Stores nothing once the result is gone. */
+    async editResultDocument(id: string, change: (document: CDM) => boolean) {
+      if (stored._docId !== id) return { ok: false, reason: 'gone' };
+      if (!change(stored)) return { ok: false, reason: 'unchanged' };
+      select({ ...stored });
+      return { ok: true };
+    },
   };
   TestBed.configureTestingModule({ providers: [{ provide: ProjectsService, useValue: projects }] });
   const view = TestBed.createComponent(TestMeasurementOtdrComponent);
   const select = (next: CDM) => view.componentRef.setInput('detailData', next);
+  const remove = () => (stored = { ...stored, _docId: undefined });
   select(document);
   view.autoDetectChanges();
-  return { select, settings };
+  return { select, settings, remove };
 }
 const result = (id: string, options = {}) => rehydrateCdmFor1_8({ ...otdrDocument(options), _docId: id });
 const heading = () =>
@@ -68,14 +77,32 @@ it('saves to the project which lines its event tables have', async () => {
   expect(settings()).toEqual({ showCumulativeLoss: true, showFiberSections: true });
 });
 
-it('offers what can be done with an event, by mouse and by keyboard', async () => {
-  show(result('one'));
+it('corrects events from their menu and their comments, and says when the result is gone', async () => {
+  const { remove } = show(result('one'));
   fireEvent.click(screen.getByRole('tab', { name: 'Events' }));
   const [first, second] = await screen.findAllByRole('img', { name: /./ });
   first!.focus();
   fireEvent.keyDown(first!, { key: 'ArrowDown' });
   expect(document.activeElement).toBe(second);
   fireEvent.contextMenu(second!);
-  const item = await screen.findByRole('menuitem', { name: 'Set to false event' });
-  expect(item.closest('[title]')!.getAttribute('title')).toBe("Events can't be edited yet");
+  fireEvent.click(await screen.findByRole('menuitemradio', { name: 'Set to false event' }));
+  await screen.findByText('False');
+
+  const comment = () => screen.getAllByRole<HTMLInputElement>('textbox', { name: 'Comment' })[1]!;
+  fireEvent.change(comment(), { target: { value: 'Clean' } });
+  await vi.waitFor(() => expect(comment().title).toBe('Clean'));
+
+  remove();
+  fireEvent.change(comment(), { target: { value: 'Splice again' } });
+  await screen.findByText('This result is no longer there.');
+  expect(comment().value).toBe('Clean');
+});
+
+it('shows the link as a chain, and the trace that is chosen below it', async () => {
+  show(result('one'));
+  fireEvent.click(screen.getByRole('tab', { name: 'Loomap' }));
+  fireEvent.click(await screen.findByRole('button', { name: '1550nm A->B' }));
+  const failed = await screen.findByText('0.340 dB');
+  expect(failed.getAttribute('fill')).toBe('var(--lum-fail)');
+  screen.getByTitle('6 Fiber End');
 });

@@ -15,6 +15,7 @@ import { attributesOf, type Picture } from '#charts/picture';
             [attr.stroke]="look['stroke']"
             [attr.stroke-width]="look['stroke-width']"
             [attr.stroke-dasharray]="look['stroke-dasharray']"
+            [attr.transform]="look['transform']"
           />
         } @else {
           <text
@@ -31,6 +32,7 @@ import { attributesOf, type Picture } from '#charts/picture';
         }
       }
     </svg>
+    <ng-content />
   `,
   styles: `
     :host {

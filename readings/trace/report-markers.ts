@@ -1,0 +1,58 @@
+import { bisectLeft } from 'd3-array';
+import { fivePointLoss, nearestSample, sampleAt, sectionLevel } from './levels.ts';
+import { placeMarkers } from './place-markers.ts';
+import { markerKeys, type MarkerKey, type Markers, type Samples, type Trace } from './trace.ts';
+
+/** What a report says of the fibre between two markers: later minus earlier, so a falling trace has negative values. */
+export interface ReportPair {
+  readonly km: number;
+  readonly db: number;
+  readonly dbPerKm: number;
+}
+
+export interface ReportMarkers {
+  readonly positions: Markers;
+  readonly levels: Readonly<Record<MarkerKey, number>>; // dB
+  /** Nothing where both stand at one sample. */
+  readonly aA?: ReportPair;
+  readonly AB?: ReportPair;
+  /** Nothing where only noise follows B. */
+  readonly Bb?: ReportPair;
+  readonly fivePointLossDb?: number;
+  readonly inOrder: boolean;
+}
+
+/** The markers of a result on paper: where they stand at first, on its first trace. */
+export function reportMarkers([first]: readonly Trace[]): ReportMarkers | undefined {
+  if (!first?.km.length) return undefined;
+  const placed = placeMarkers(first, first.events);
+  const atSample = (km: number) => first.km[nearestSample(first.km, km)]!; // beside it a reflection may begin
+  const positions = { ...placed, A: atSample(placed.A), B: atSample(placed.B) };
+  const { a, A, B, b } = positions;
+  const levels = Object.fromEntries(markerKeys.map((key) => [key, levelBetween(first, positions[key])])) as Record<
+    MarkerKey,
+    number
+  >;
+  const pair = (from: MarkerKey, to: MarkerKey): ReportPair | undefined => {
+    const [km, db] = [positions[to] - positions[from], levels[to] - levels[from]];
+    return km ? { km, db, dbPerKm: db / km } : undefined;
+  };
+  const [fromB, toB] = [sampleAt(first, B), sampleAt(first, b)];
+  return {
+    positions,
+    levels,
+    aA: pair('a', 'A'),
+    AB: pair('A', 'B'),
+    Bb: sectionLevel(first, fromB, toB, fromB) === undefined ? undefined : pair('B', 'b'),
+    fivePointLossDb: fivePointLoss(first, positions),
+    inOrder: a <= A && A < B && B < b,
+  };
+}
+
+/** The level on the straight line between two samples. */
+function levelBetween({ km, db }: Samples, distance: number): number {
+  const after = bisectLeft(km, distance);
+  if (after === 0 || after === km.length) return db[Math.min(after, km.length - 1)]!;
+  const [start, end] = [km[after - 1]!, km[after]!];
+  return db[after - 1]! + ((db[after]! - db[after - 1]!) * (distance - start)) / (end - start);
+}
