@@ -35,25 +35,28 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
       show(lastId);
     });
 
+  async function saveFile(name: string, content: Uint8Array) {
+    const address = window.files.offer({ name, content });
+    try {
+      return await window.download(address);
+    } finally {
+      window.files.withdraw(address);
+    }
+  }
+
   return {
+    saveFile,
     chooseFolder: (start = '') => ask((id) => window.push('choose-folder', { id, start })),
     async showError(title, message) {
       await ask((id) => window.push('show-error', { id, title, message }));
     },
     chooseFiles: (choice = {}) => window.filePaths(chooserScript(choice)),
-    async saveFile(name, content) {
-      const address = window.files.offer({ name, content });
-      try {
-        return await window.download(address);
-      } finally {
-        window.files.withdraw(address);
-      }
-    },
     members: {
       pageIsReady: async () => {}, // the bridge waits for the first call, whichever it is
       listFolder,
       getPlaces,
       createFolder,
+      saveFile: async (name, content) => (await saveFile(name, content)) !== undefined,
       getChosenPaths: (id) => window.filePaths(`${FILES}.get(${Number(id)})`),
       async answerDialog(id, value) {
         open.get(id)?.(value);

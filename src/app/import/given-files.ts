@@ -1,3 +1,5 @@
+import { isJobFile } from './result-files.ts';
+
 /** In a folder that the user dropped: only the folder itself is known to the browser. */
 export interface FileInFolder {
   readonly name: string;
@@ -20,7 +22,7 @@ export async function droppedFiles({ items }: DataTransfer): Promise<GivenFile[]
 /** Opening each file takes the browser a millisecond, in which it does nothing else: so they stay closed. */
 async function filesBelow(entry: FileSystemEntry, folder: File): Promise<FileInFolder[]> {
   const itself = { name: entry.name, folder, below: entry.fullPath.slice(folder.name.length + 1) };
-  if (entry.isFile) return [itself];
+  if (entry.isFile) return isJobFile(entry.name) ? [] : [itself]; // nobody has chosen it as a result
   const reader = (entry as FileSystemDirectoryEntry).createReader();
   const found: FileInFolder[] = [];
   for (;;) {

@@ -4,8 +4,10 @@ export const resultFileEndings = ['.json', '.sor', '.msor', '.rvln', '.ocd', '.a
 /** Those that instruments of any maker write; the others come from Lumatrace alone. */
 export const instrumentFileEndings = ['.sor', '.msor', '.json'] as const;
 
-/** Job and template files end in .json too, but hold no results. */
+/** Files of jobs and templates end in .json too, but hold no results. */
+export const isJobFile = (name: string) => /\.(tpl|job)\./i.test(name);
+
 export function isResultFile(path: string): boolean {
   const name = path.toLowerCase().replace(/^.*[/\\]/, '');
-  return resultFileEndings.some((ending) => name.endsWith(ending)) && !/\.(tpl|job)\./.test(name);
+  return resultFileEndings.some((ending) => name.endsWith(ending)) && !isJobFile(name);
 }

@@ -1,0 +1,67 @@
+import type { JobRow, JobType, WorkOrderDocument } from '#bridge/jobs';
+import { safeFileName } from '#kit/files/safe-file-name';
+import { outgoingWorkOrder } from '../outgoing-work-order.ts';
+import type { WorkOrders } from '../work-orders.ts';
+import { failed, success, warning, type Notice } from './notice.ts';
+
+interface Words {
+  ending: string;
+  /** Begins the name of a file with several. */
+  several: string;
+  nothingSelected: string;
+  nothingExported: string;
+  exported(count: number, lost: number): string;
+}
+const words: Readonly<Record<JobType, Words>> = {
+  JOB: {
+    ending: '.job.json',
+    several: 'jobs',
+    nothingSelected: $localize`No jobs selected for export`,
+    nothingExported: $localize`Failed to prepare jobs for export`,
+    exported(count, lost) {
+      if (lost) return $localize`Exported ${count}:count: jobs, ${lost}:failed: failed`;
+      return count === 1 ? $localize`Job exported successfully` : $localize`Successfully exported ${count}:count: jobs`;
+    },
+  },
+  TEMPLATE: {
+    ending: '.tpl.json',
+    several: 'templates',
+    nothingSelected: $localize`No templates selected for export`,
+    nothingExported: $localize`Error exporting templates`,
+    exported: (count) =>
+      count === 1
+        ? $localize`1 template exported successfully`
+        : $localize`${count}:count: templates exported successfully`,
+  },
+};
+
+/**
+ * Writes jobs or templates into one file, with all their work orders. `save` answers false when the user cancels; there
+ * is nothing to tell then.
+ */
+export async function exportWorkOrders(
+  orders: WorkOrders,
+  rows: readonly JobRow[],
+  save: (name: string, content: Uint8Array) => Promise<boolean>,
+): Promise<Notice | undefined> {
+  const { ending, several, nothingSelected, nothingExported, exported } = words[orders.type];
+  const documents: WorkOrderDocument[] = [];
+  for (const row of rows) {
+    const content = await orders.getWorkOrder(row);
+    if (content?.cdm?.length) documents.push(outgoingWorkOrder(orders.type, row, content));
+  }
+  const [first] = documents;
+  if (!first) return rows.length ? [nothingExported, failed] : [nothingSelected, warning];
+
+  const { cdmVersion = '2.2' } = first;
+  const isSingle = rows.length === 1;
+  const document = isSingle ? first : { cdmVersion, cdm: documents.flatMap(({ cdm }) => cdm) };
+  const name = isSingle ? rows[0]?.name : `${several}_${timeForName()}`;
+  const content = new TextEncoder().encode(JSON.stringify(document, undefined, 2));
+  if (!(await save(safeFileName(`${name || 'export'}${ending}`), content))) return undefined;
+  const lost = rows.length - documents.length;
+  return [exported(documents.length, lost), lost ? warning : success];
+}
+
+/** In UTC, as 2024-05-01T12-34-56. */
+const timeForName = () => new Date().toISOString().slice(0, 19).replaceAll(':', '-');

@@ -1,0 +1,67 @@
+import type { JobType } from '#bridge/jobs';
+import type { Added } from './add-documents.ts';
+import { failed, success, warning, type Notice } from './notice.ts';
+import type { Refusal } from './read-work-orders.ts';
+
+interface Words extends Readonly<Record<Refusal | 'unreadable' | 'duplicate' | 'notStored' | 'imported', Notice>> {
+  /** What became of a file with several. */
+  several(added: Added): Notice;
+}
+
+const wrongTemplateFormat = $localize`File could not be read, Ensure it's in the correct format`;
+const duplicateTemplate: Notice = [$localize`Duplicate name found. Cannot add template.`, failed];
+
+export const importTexts: Readonly<Record<JobType, Words>> = {
+  JOB: {
+    unreadable: [$localize`Failed to read the file. Please try again.`, warning],
+    noJson: [$localize`File could not be read. Ensure it's in the correct format.`, warning],
+    wrongContent: [$localize`Invalid content in file. Please choose a valid file format.`, failed],
+    otherKind: [$localize`This file contains a template. Please import it from the Templates page.`, failed],
+    duplicate: [$localize`Duplicate name found. Cannot add job.`, failed],
+    notStored: [$localize`Failed to add job. Ensure the file is in the correct format.`, warning],
+    imported: [$localize`Job imported successfully`, success],
+    several: jobsNotice,
+  },
+  TEMPLATE: {
+    unreadable: [$localize`Error reading file`, failed],
+    noJson: [wrongTemplateFormat, failed],
+    wrongContent: [$localize`Incorrect file, Please choose the correct file Format`, failed],
+    otherKind: [$localize`This file contains a job. Please import it from the Jobs page.`, failed],
+    duplicate: duplicateTemplate,
+    notStored: [wrongTemplateFormat, warning],
+    imported: [$localize`1 template imported successfully`, success],
+    several: templatesNotice,
+  },
+};
+
+function jobsNotice({ ids, failed: lost, skipped }: Added): Notice {
+  const duplicates = skipped.filter(({ name }) => name !== undefined).length;
+  const failures = lost.length + skipped.length - duplicates;
+  if (!ids.length)
+    return duplicates
+      ? [$localize`All ${duplicates}:count: jobs already exist`, failed]
+      : [$localize`Failed to import jobs due to invalid content`, failed];
+  if (!duplicates && !failures) return [$localize`Successfully imported ${ids.length}:count: jobs`, success];
+  const parts = [$localize`Imported ${ids.length}:count: jobs`];
+  if (duplicates) parts.push($localize`${duplicates}:count: duplicates skipped`);
+  if (failures) parts.push($localize`${failures}:count: failed`);
+  return [parts.join(', '), warning];
+}
+
+function templatesNotice({ ids, failed: lost, skipped }: Added): Notice {
+  const reasons = skipped.map(({ place, name }) =>
+    name === undefined ? $localize`Template ${place}:place:: Missing name` : $localize`${name}:name:: Duplicate name`,
+  );
+  if (!ids.length && !lost.length) {
+    if (!skipped.length) return [$localize`No valid templates found to import.`, failed];
+    if (skipped.every(({ name }) => name !== undefined)) return duplicateTemplate;
+    return [`${$localize`No templates imported`}. ${reasons.join('; ')}`, failed];
+  }
+  const imported =
+    ids.length === 1
+      ? $localize`1 template imported successfully`
+      : $localize`${ids.length}:count: templates imported successfully`;
+  const left = [lost.join(', '), reasons.join(', ')].filter(Boolean).join('; ');
+  const text = (ids.length ? imported : '') + (left && `. ${$localize`Failed/Skipped`}: ${left}`);
+  return [text, ids.length ? success : failed];
+}

@@ -1,0 +1,28 @@
+import type { WorkOrders } from '../work-orders.ts';
+import { addDocuments } from './add-documents.ts';
+import { importTexts } from './import-texts.ts';
+import { info, type Notice } from './notice.ts';
+import { readWorkOrders } from './read-work-orders.ts';
+
+/** Imports a `.job.json` or `.tpl.json` file and selects the first that came in; answers what to tell. */
+export async function importWorkOrders(
+  orders: WorkOrders,
+  file: Blob,
+  tellBegin: (...notice: Notice) => void,
+): Promise<Notice> {
+  const texts = importTexts[orders.type];
+  const text = await file.text().catch(() => undefined);
+  if (text === undefined) return texts.unreadable;
+  const read = readWorkOrders(text, orders.type);
+  if ('refused' in read) return texts[read.refused];
+
+  const { documents, isList } = read;
+  const isSingle = documents.length === 1 && !isList;
+  if (orders.type === 'JOB' && !isSingle)
+    tellBegin($localize`Preparing to import ${documents.length}:count: jobs...`, info);
+  const added = await addDocuments(orders, documents);
+  if (!isSingle) return texts.several(added);
+  const [skipped] = added.skipped;
+  if (skipped) return skipped.name === undefined ? texts.wrongContent : texts.duplicate;
+  return added.ids.length ? texts.imported : texts.notStored;
+}

@@ -1,0 +1,41 @@
+import type { JobType, WorkOrder, WorkOrderDocument } from '#bridge/jobs';
+
+/** `otherKind`: a job where templates are wanted, or the reverse. */
+export type Refusal = 'noJson' | 'wrongContent' | 'otherKind';
+export type ReadFile =
+  | { refused: Refusal }
+  /** `isList`: the file itself holds a list, as only templates do. */
+  | { documents: readonly WorkOrderDocument[]; isList: boolean };
+
+/** The jobs or templates of a file, each with a document of its own. Nothing of a refused file is taken. */
+export function readWorkOrders(text: string, type: JobType): ReadFile {
+  let value: unknown;
+  try {
+    value = JSON.parse(text);
+  } catch {
+    return { refused: 'noJson' };
+  }
+  const isList = type === 'TEMPLATE' && Array.isArray(value);
+  const documents: unknown[] = isList ? (value as unknown[]) : [value];
+  if (!documents.every(isDocument)) return { refused: 'wrongContent' };
+  const isWanted = (order: WorkOrder) => Boolean(order.workflow?.template) === (type === 'TEMPLATE');
+  if (!documents.every(({ cdm }) => cdm.every(isWanted))) return { refused: 'otherKind' };
+  return { documents: isList ? documents : documents.flatMap(split), isList };
+}
+
+function isDocument(value: unknown): value is WorkOrderDocument {
+  const { cdm } = (value ?? {}) as { cdm?: unknown };
+  return Array.isArray(cdm) && cdm.length > 0 && cdm.every((order) => typeof order === 'object' && order !== null);
+}
+
+/** A document with several work orders becomes several; one with a single work order stays as it is. */
+function split(document: WorkOrderDocument): WorkOrderDocument[] {
+  const { cdm, cdmVersion = '2.2' } = document;
+  return cdm.length === 1 ? [document] : cdm.map((order) => ({ cdmVersion, cdm: [order] }));
+}
+
+/** What the file calls it; nothing unless that is a text. */
+export function nameIn({ cdm: [order] }: WorkOrderDocument, type: JobType): string | undefined {
+  const name: unknown = type === 'JOB' ? order?.workflow?.workOrderId : order?.workflow?.typeName;
+  return typeof name === 'string' && name ? name : undefined;
+}
