@@ -13,14 +13,17 @@ export function importProject(): Promise<void> {
   const notices = inject(SnackbarService);
   const progress = signal<ImportProgress>({ phase: 'decompressing', done: 0, total: 0 });
   let shown: MatDialogRef<unknown> | undefined;
+  let opening: ReturnType<typeof setTimeout> | undefined;
 
+  const open = () => (shown = dialogs.open(ImportProjectProgressComponent, { data: progress, disableClose: true }));
   const show = (now: ImportProgress) => {
     progress.set(now);
-    shown ??= dialogs.open(ImportProjectProgressComponent, { data: progress, disableClose: true });
+    opening ??= setTimeout(open, 300); // a small project is there before anyone could read it
   };
   return importProject('', show)
     .catch(errorText)
     .then((failure) => {
+      clearTimeout(opening);
       shown?.close();
       if (failure) notices.showError(failure);
     });
