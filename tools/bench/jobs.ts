@@ -1,0 +1,39 @@
+// What lists of 5,000 jobs with 400 places each take, beside reading what the jobs hold.
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { jobStore } from '../../main/jobs/job-store.ts';
+import type { StoredJob } from '../../main/jobs/stored-job.ts';
+import { Store } from '../../main/store/store.ts';
+import { exampleTemplates } from '../example-templates.ts';
+import { observe, print } from './database/observe.ts';
+
+const JOBS = 5000;
+const testLocations = Array.from({ length: 400 }, (_, at) => ({ label: `F${at + 1}`, testPlanIndex: at + 10 }));
+const template = exampleTemplates['OTDR-with-end-faces.tpl.json'];
+const content = {
+  cdm: (template?.cdm ?? []).map((order) => ({
+    ...order,
+    tests: order.tests?.map((test) => ({ ...test, testLocations })),
+  })),
+};
+
+const folder = mkdtempSync(join(tmpdir(), 'jobs-bench-'));
+const store = new Store<StoredJob>(folder, { indexes: [['type']] });
+const jobs = jobStore(store);
+try {
+  const adding = await observe(async () => {
+    for (let at = 0; at < JOBS; at++) await jobs.addJobTemplate(`Ring-${at}`, content, 'JOB');
+  });
+  print(`${JOBS} jobs added`, `${(adding.ms / JOBS).toFixed(2)} ms each`, adding.heldMs);
+  const listing = await observe(() => jobs.getAllJobs());
+  print(`${listing.result.length} jobs listed`, `${listing.ms.toFixed(0)} ms`, listing.heldMs);
+  const reading = await observe(async () => {
+    for (const { id } of listing.result) await jobs.getWorkOrder(id);
+  });
+  print('Yardstick: every job read', `${reading.ms.toFixed(0)} ms`, reading.heldMs);
+  console.log(`The list takes ${(listing.ms / reading.ms).toFixed(3)} of the yardstick (wanted: 0.05).`);
+} finally {
+  store.close();
+  rmSync(folder, { recursive: true });
+}
