@@ -9,7 +9,7 @@ const byStatus: Readonly<Record<number, string>> = {
 };
 const byReason = {
   notSignedIn: $localize`not logged in`,
-  noServer: $localize`no server under this address`,
+  noServer: $localize`the address has to begin with https://`,
   unexpectedAnswer: $localize`unexpected answer`,
   noContent: $localize`file is empty`,
 } satisfies Record<Extract<CloudFailure, { reason: string }>['reason'], string>;
