@@ -1,7 +1,8 @@
 import { registerLocaleData } from '@angular/common';
 import { loadTranslations } from '@angular/localize';
 import type { LocaleText } from 'ag-grid-community';
-import { LANGUAGE_TRANSLATION_LOCALES, localeFormats, matchSupportedLocaleId } from './languages.ts';
+import { matchSupportedLocaleId } from '#kit/text/match-locale';
+import { LANGUAGE_TRANSLATION_LOCALES, localeFormats } from './languages.ts';
 
 export interface Language {
   /** Writes dates and numbers; its formats are registered. */

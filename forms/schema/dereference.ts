@@ -1,0 +1,50 @@
+import { isRecord, type JsonRecord, type JsonSchema } from './json-schema.ts';
+
+/**
+ * The schema with what its references name in their place. One that leads nowhere, or into itself, leaves a schema without
+ * a type, so that only its field is missing.
+ */
+export function dereference(schema: JsonSchema): JsonSchema {
+  const byId = new Map(schemasWithId(schema));
+  const resolved = new Map<unknown, unknown>();
+  const running = new Set<unknown>();
+
+  function resolve(part: unknown): unknown {
+    if (typeof part !== 'object' || part === null) return part;
+    if (resolved.has(part)) return resolved.get(part);
+    if (running.has(part)) return {};
+    running.add(part);
+    const whole = Array.isArray(part) ? part.map(resolve) : resolveRecord(part as JsonRecord);
+    running.delete(part);
+    resolved.set(part, whole);
+    return whole;
+  }
+
+  function resolveRecord(part: JsonRecord): JsonRecord {
+    const members = Object.fromEntries(Object.entries(part).map(([key, member]) => [key, resolve(member)]));
+    const { $ref } = members;
+    if (typeof $ref !== 'string') return members;
+    delete members['$ref'];
+    const target = byId.get($ref) ?? ($ref.startsWith('#') ? schemaAt(schema, $ref) : undefined);
+    if (target === undefined || running.has(target)) console.warn(`The schema reference "${$ref}" can't be resolved.`);
+    return { ...members, ...(resolve(target) as JsonRecord | undefined) };
+  }
+
+  return resolve(schema) as JsonSchema;
+}
+
+function schemasWithId(part: unknown): [string, JsonRecord][] {
+  if (Array.isArray(part)) return part.flatMap(schemasWithId);
+  if (!isRecord(part)) return [];
+  const inside = Object.values(part).flatMap(schemasWithId);
+  return typeof part['$id'] === 'string' ? [[part['$id'], part], ...inside] : inside;
+}
+
+/** `#/$defs/fiber` */
+function schemaAt(schema: JsonSchema, reference: string): unknown {
+  const steps = reference.split('/').slice(1);
+  return steps.reduce<unknown>((part, step) => {
+    const key = step.replaceAll('~1', '/').replaceAll('~0', '~');
+    return typeof part === 'object' && part && Object.hasOwn(part, key) ? (part as JsonRecord)[key] : undefined;
+  }, schema);
+}

@@ -1,0 +1,78 @@
+import { type JsonSchema, primaryType } from './json-schema.ts';
+import { matches } from './settled.ts';
+
+/** What is wrong with a value: it decides the message. */
+export type Failure = 'required' | 'range' | 'length' | 'items' | 'invalid';
+
+const isMissing = (value: unknown) => value === undefined || value === null;
+const isBlank = (value: unknown) => isMissing(value) || value === '';
+
+/** The first thing that is wrong with a single value. The checks are those of a field, not all of the standard. */
+export function valueFailure(schema: JsonSchema, value: unknown, isRequired: boolean): Failure | undefined {
+  if (isRequired && isBlank(value)) return 'required';
+  if (!keeps(schema, value, 'const')) return 'invalid';
+  if (isBlank(value)) return undefined;
+  const type = primaryType(schema);
+  if (!keeps(schema, value, 'enum')) return 'invalid';
+  if (!keeps(schema, value, schema.minimum === undefined ? 'exclusiveMinimum' : 'minimum')) return 'range';
+  if (!keeps(schema, value, schema.maximum === undefined ? 'exclusiveMaximum' : 'maximum')) return 'range';
+  if (type === 'integer' && !isInteger(value)) return 'invalid';
+  if (type === 'string' && !schema.const && !schema.enum) {
+    if (!keeps(schema, value, 'pattern')) return 'invalid';
+    if (!keeps(schema, value, 'minLength', 'maxLength')) return 'length';
+  }
+  const isComposed = type && (schema.anyOf || schema.oneOf || schema.not);
+  return isComposed && !keeps(schema, value, 'type', 'anyOf', 'oneOf', 'not') ? 'invalid' : undefined;
+}
+
+/** What is wrong with the number of entries. A limit of 0 is none. */
+export function listFailure(schema: JsonSchema, list: unknown, isRequired: boolean): Failure | undefined {
+  const { minItems, maxItems } = schema;
+  const count = Array.isArray(list) ? list.length : 0;
+  if (!minItems && !maxItems) return isRequired && !count ? 'required' : undefined;
+  return (maxItems && count > maxItems) || (minItems && count < minItems) ? 'items' : undefined;
+}
+
+const isInteger = (value: unknown) => /^[+-]?\d*$/.test(String(value));
+const numberOf = (value: unknown) => (typeof value === 'string' && value.trim() ? Number(value) : value) as number;
+const lengthOf = (value: unknown, otherwise: number) => (typeof value === 'string' ? value.length : otherwise);
+
+/** Whether a value keeps these keywords. One that the schema lacks, or that is for values of another kind, is kept. */
+const keeps = (schema: JsonSchema, value: unknown, ...keywords: readonly (keyof typeof checks)[]) =>
+  keywords.every((keyword) => checks[keyword](schema, value));
+
+const checks = {
+  type: (schema, value) => {
+    const type = primaryType(schema);
+    return !type || (type === 'integer' ? isInteger(value) : typeof value === type);
+  },
+  minLength: ({ minLength = 0 }, value) => lengthOf(value, minLength) >= minLength,
+  maxLength: ({ maxLength = Infinity }, value) => lengthOf(value, 0) <= maxLength,
+  exclusiveMaximum: ({ exclusiveMaximum = Infinity }, value) => !(numberOf(value) >= exclusiveMaximum),
+  exclusiveMinimum: ({ exclusiveMinimum = -Infinity }, value) => !(numberOf(value) <= exclusiveMinimum),
+  pattern: ({ pattern = '' }, value) => typeof value !== 'string' || matches(pattern, value),
+  minimum: ({ minimum = -Infinity }, value) => !(numberOf(value) < minimum),
+  maximum: ({ maximum = Infinity }, value) => !(numberOf(value) > maximum),
+  enum: ({ enum: values }, value) => !values || values.includes(value),
+  const: ({ const: constant }, value) => !constant || isMissing(value) || value === constant,
+
+  anyOf: ({ anyOf }, value) => !anyOf || anyOf.some((schema) => fits(schema, value)),
+  allOf: ({ allOf }, value) => !allOf || allOf.every((schema) => fits(schema, value)),
+  // a value that fits none is taken
+  oneOf: ({ oneOf = [] }, value) => oneOf.filter((schema) => fits(schema, value)).length < 2,
+  not: ({ not }, value) => !not || !fits(not, value),
+} satisfies Record<string, (schema: JsonSchema, value: unknown) => boolean>;
+
+const compositions = ['anyOf', 'allOf', 'oneOf', 'not'] as const;
+const limits = [
+  ...(['type', 'minLength', 'maxLength', 'exclusiveMaximum', 'exclusiveMinimum', 'pattern'] as const),
+  ...(['minimum', 'maximum'] as const),
+];
+
+/** Of an alternative its first keyword decides, then its choices. */
+function fits(schema: JsonSchema, value: unknown): boolean {
+  const composition = compositions.find((keyword) => schema[keyword]);
+  if (composition) return keeps(schema, value, composition);
+  const limit = limits.find((keyword) => schema[keyword] !== undefined);
+  return (!limit || keeps(schema, value, limit)) && keeps(schema, value, 'enum', 'const');
+}

@@ -1,0 +1,16 @@
+import { type JsonSchema, primaryType } from '../schema/json-schema.ts';
+
+/** An edited value in the type that the schema asks for; `null` when it can't be one. */
+export function coerced(schema: JsonSchema, value: unknown): unknown {
+  if (value === undefined || value === null || value === '') return value;
+  const type = primaryType(schema);
+  if (type === 'string') return typeof value === 'object' ? null : String(value);
+  if (type === 'boolean') return { true: true, false: false }[String(value)] ?? null;
+  if (type === 'number' || type === 'integer') return typeof value === 'boolean' ? null : numberOf(value);
+  return value;
+}
+
+function numberOf(value: unknown): number | null {
+  const text = String(value).trim();
+  return text === '' || Number.isNaN(Number(text)) ? null : Number(text);
+}

@@ -1,0 +1,39 @@
+import type { Failure } from '../schema/failure.ts';
+import type { JsonSchema } from '../schema/json-schema.ts';
+
+/** One thing that is wrong in a form. */
+export interface PropertyValidationError {
+  /** Of the property that fails, such as `a.b[2].c`. */
+  readonly indexedKeyPath: string;
+  /** Titles from the top of the tree down to that property. */
+  readonly title: readonly string[];
+  readonly message: string;
+}
+
+/** Says what the schema asks for, whichever of its limits was passed. */
+export function failureMessage(failure: Failure, schema: JsonSchema, value: unknown): string {
+  if (failure === 'required') return $localize`Value is required`;
+  if (failure === 'range') return rangeMessage(schema);
+  if (failure === 'length') return lengthMessage(schema);
+  if (failure === 'items') return itemsMessage(schema, Array.isArray(value) ? value.length : 0);
+  return $localize`Invalid value`;
+}
+
+function rangeMessage({ minimum, maximum, exclusiveMinimum, exclusiveMaximum }: JsonSchema): string {
+  const lower = minimum !== undefined ? `>= ${minimum}` : exclusiveMinimum !== undefined ? `> ${exclusiveMinimum}` : '';
+  const upper = maximum !== undefined ? `<= ${maximum}` : exclusiveMaximum !== undefined ? `< ${exclusiveMaximum}` : '';
+  if (lower && upper) return $localize`Must be ${lower}:lower: and ${upper}:upper:`;
+  return $localize`Must be ${lower || upper}:limit:`;
+}
+
+function lengthMessage({ minLength, maxLength }: JsonSchema): string {
+  if (minLength === undefined) return $localize`Length must be < ${(maxLength ?? 0) + 1}:limit:`;
+  if (maxLength === undefined) return $localize`Length must be > ${minLength - 1}:limit:`;
+  return $localize`Length must be between ${minLength}:least: and ${maxLength}:most:`;
+}
+
+function itemsMessage({ minItems = 0, maxItems = 0 }: JsonSchema, count: number): string {
+  if (count < minItems)
+    return minItems === 1 ? $localize`Requires minimum 1 item` : $localize`Requires minimum ${minItems}:count: items`;
+  return maxItems === 1 ? $localize`Requires maximum 1 item` : $localize`Requires maximum ${maxItems}:count: items`;
+}

@@ -1,0 +1,43 @@
+import { isValid } from '../schema/is-valid.ts';
+import { isNullable, isRecord, primaryType } from '../schema/json-schema.ts';
+import { declaredMembers } from '../schema/settled.ts';
+import type { DynamicPropertyInternal } from './property.ts';
+
+/**
+ * The value as it leaves the form: as it was given, but for the user's edits, members that the schema doesn't have, and
+ * empty values that it doesn't allow.
+ */
+export function outputOf(property: DynamicPropertyInternal): unknown {
+  const [schema, value] = [property.schema(), property.value()];
+  if (value === undefined) return undefined;
+  if (value === null) return isNullable(schema) || schema.enum?.includes(null) ? null : missing(property);
+  if (value === '') return isValid(schema, value) ? value : missing(property);
+
+  const type = primaryType(schema);
+  if (type === 'array' && Array.isArray(value)) return kept(property, listOutput(property, value));
+  return type === 'object' && isRecord(value) ? kept(property, recordOutput(property, value)) : value;
+}
+
+/** An empty record or list stays where it must be there, or where it was given and may be so. */
+function kept(property: DynamicPropertyInternal, whole: object): unknown {
+  const isKept = Object.keys(whole).length || property.required() || property.isRoot();
+  return isKept || (whole === property.value() && isValid(property.schema(), whole)) ? whole : undefined;
+}
+
+/** Entries of a list keep their place. */
+const missing = (property: DynamicPropertyInternal) => (property.isArrayItem() ? null : undefined);
+
+function listOutput(property: DynamicPropertyInternal, list: readonly unknown[]): readonly unknown[] {
+  const entries = property.members().map((item) => item.output() ?? null);
+  return entries.every((entry, place) => entry === list[place]) ? list : entries;
+}
+
+function recordOutput(property: DynamicPropertyInternal, record: Readonly<Record<string, unknown>>) {
+  const members = new Map(property.members().map((member) => [member.key(), member]));
+  const before = Object.entries(declaredMembers(property.schema(), record));
+  const after = before
+    .map(([key, value]) => [key, members.has(key) ? members.get(key)!.output() : value] as const)
+    .filter(([, value]) => value !== undefined);
+  const isSame = after.length === Object.keys(record).length && after.every(([key, value]) => value === record[key]);
+  return isSame ? record : Object.fromEntries(after);
+}

@@ -1,0 +1,55 @@
+import { linkedSignal, untracked } from '@angular/core';
+import { isRecord, type JsonRecord, type JsonSchema } from '../schema/json-schema.ts';
+import { matchesAny } from '../schema/settled.ts';
+import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
+
+interface Pair {
+  readonly key?: string;
+  readonly value?: unknown;
+}
+
+/** Members that the schema knows by a pattern of their names, as a list of names and values that can be edited. */
+export function patternMembers(record: DynamicPropertyInternal, make: MakeProperty): DynamicPropertyInternal {
+  /** Beside the value, as a name may be empty while somebody types. */
+  const pairs = linkedSignal<string, readonly Pair[]>({
+    source: () => Object.keys(record.schema().patternProperties ?? {}).join('\n'),
+    computation: () => untracked(() => pairsOf(record.schema(), record.value())),
+  });
+  const set = (changed: readonly Pair[]) => {
+    const value = record.value();
+    const before = new Set(pairs().map(({ key }) => key));
+    const others = Object.entries(isRecord(value) ? value : {}).filter(([key]) => !before.has(key));
+    const named = changed.flatMap(({ key, value }): [string, unknown][] =>
+      key && value !== undefined ? [[key, value]] : [],
+    );
+    pairs.set(changed);
+    record.setValue(Object.fromEntries([...others, ...named]));
+  };
+  return make({
+    key: () => '_patternProperties_',
+    place: { value: pairs, set: (changed) => untracked(() => set((changed as readonly Pair[]) ?? [])) },
+    schema: () => listSchema(record.schema()),
+  });
+}
+
+function pairsOf({ patternProperties = {}, properties = {} }: JsonSchema, value: unknown): Pair[] {
+  const members = Object.entries(isRecord(value) ? value : {});
+  return members.flatMap(([key, value]) =>
+    !Object.hasOwn(properties, key) && matchesAny(patternProperties, key) ? [{ key, value }] : [],
+  );
+}
+
+function listSchema(schema: JsonSchema): JsonSchema {
+  const patterns = Object.entries(schema.patternProperties ?? {});
+  const items: JsonSchema = {
+    type: 'object',
+    required: ['key'],
+    properties: { key: { type: 'string', anyOf: patterns.map(([pattern]) => ({ pattern })) } },
+    // the name decides what the value may be
+    allOf: patterns.map(([pattern, value]) => ({
+      if: { required: ['key'], properties: { key: { type: 'string', pattern } } },
+      then: { properties: { value } },
+    })),
+  };
+  return { title: $localize`Custom fields`, ...schema['x-patternPropertiesSchema'], type: 'array', items };
+}

@@ -1,0 +1,31 @@
+import { computed, type Signal, untracked } from '@angular/core';
+import { isRecord, type JsonRecord } from '../schema/json-schema.ts';
+import type { DynamicPropertyInternal } from './property.ts';
+
+export type Key = string | number;
+
+/** Where a property keeps its value. That of a whole form stands in one signal; each property has its part of it. */
+export interface Place {
+  readonly value: Signal<unknown>;
+  set(value: unknown): void;
+}
+
+/** Of a member of what a property holds. */
+export const memberPlace = (around: DynamicPropertyInternal, key: () => Key | undefined): Place => ({
+  value: computed(() => memberOf(around.value(), key())),
+  set: (value) => untracked(() => around.setValue(withMember(around.value(), key(), value))),
+});
+
+function memberOf(container: unknown, key: Key | undefined): unknown {
+  const isMember = typeof container === 'object' && container && key !== undefined && Object.hasOwn(container, key);
+  return isMember ? (container as JsonRecord)[key] : undefined;
+}
+
+/** A copy with this member, or without it when the value is `undefined`. */
+function withMember(container: unknown, key: Key | undefined, value: unknown): unknown {
+  if (typeof key === 'number') return Array.isArray(container) ? container.with(key, value) : container;
+  if (key === undefined) return container;
+  const members = isRecord(container) ? container : {};
+  if (value !== undefined) return { ...members, [key]: value };
+  return Object.fromEntries(Object.entries(members).filter(([name]) => name !== key));
+}

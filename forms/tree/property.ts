@@ -1,0 +1,173 @@
+import { computed, type Signal } from '@angular/core';
+import { effectiveSchema } from '../schema/effective.ts';
+import { listFailure, valueFailure } from '../schema/failure.ts';
+import { isNullable, isRecord, type JsonSchema, primaryType, type SchemaExtensions } from '../schema/json-schema.ts';
+import { settledSchema } from '../schema/settled.ts';
+import { ChoiceFields } from './choices.ts';
+import { coerced } from './coerce.ts';
+import { displayed } from './displayed.ts';
+import { ListItems } from './list-items.ts';
+import { failureMessage, type PropertyValidationError } from './messages.ts';
+import type { FormOptions } from './options.ts';
+import { outputOf } from './output.ts';
+import { type Key, memberPlace, type Place } from './place.ts';
+import { RecordMembers } from './record-members.ts';
+import { schemaTexts, titleOf } from './texts.ts';
+
+/** What a property is told by the one around it. */
+export interface Origin {
+  key(): Key | undefined;
+  schema(): JsonSchema;
+  isRequired?(): boolean;
+  /** Where its value stands, if not in that of the property around it. */
+  readonly place?: Place;
+}
+export type MakeProperty = (origin: Origin) => DynamicPropertyInternal;
+
+/** A single value, a record or a list. It is made once and stays while conditions change what its schema says. */
+export class DynamicPropertyInternal {
+  readonly options: FormOptions;
+  readonly parentProperty?: DynamicPropertyInternal;
+  readonly value: Signal<unknown>;
+  private readonly origin: Origin;
+  private readonly place: Place;
+
+  constructor(options: FormOptions, origin: Origin, parent?: DynamicPropertyInternal) {
+    this.options = options;
+    this.origin = origin;
+    this.parentProperty = parent;
+    this.place = origin.place ?? memberPlace(parent!, () => origin.key());
+    this.value = this.place.value;
+  }
+
+  private readonly make: MakeProperty = (origin) => new DynamicPropertyInternal(this.options, origin, this);
+  private readonly unsettledSchema = () => effectiveSchema(this.origin.schema(), this.value());
+  private readonly choices = once(() => new ChoiceFields(this, this.unsettledSchema, this.make));
+  private readonly record = once(() => new RecordMembers(this, this.make));
+  /** Of a list. */
+  readonly items = once(() => new ListItems(this, this.make));
+
+  /** What holds for the value by now. */
+  readonly schema = computed((): JsonSchema => {
+    const schema = this.unsettledSchema();
+    if (!['object', 'array'].includes(primaryType(schema) ?? '')) return schema;
+    const hasChoice = schema.oneOf?.length || schema.anyOf?.length;
+    return settledSchema(this.origin.schema(), this.value(), hasChoice ? this.choices().chosen() : undefined);
+  });
+  readonly members = computed((): readonly DynamicPropertyInternal[] => {
+    if (this.isArray()) return this.items().all();
+    return this.type() === 'object' ? this.record().all() : [];
+  });
+  /** The rows inside: choices first, then the members that are to be shown. */
+  readonly childProps = computed((): readonly DynamicPropertyInternal[] => {
+    const { oneOf, anyOf } = this.schema();
+    const hasChoice = this.isContainer() && (oneOf?.length || anyOf?.length);
+    return displayed(this, [...(hasChoice ? this.choices().fields() : []), ...this.members()]);
+  });
+
+  readonly output = computed((): unknown => outputOf(this));
+  /** Its own and those of everything inside. */
+  readonly validationErrors = computed((): readonly PropertyValidationError[] => [
+    ...this.ownErrors(),
+    ...this.members().flatMap((member) => member.validationErrors()),
+  ]);
+
+  key(): Key | undefined {
+    return this.origin.key();
+  }
+  type(): string | undefined {
+    return primaryType(this.schema());
+  }
+  isArray(): boolean {
+    return this.type() === 'array';
+  }
+  isContainer(): boolean {
+    return this.isArray() || this.type() === 'object';
+  }
+  isArrayItem(): boolean {
+    return this.parentProperty?.isArray() ?? false;
+  }
+  isRoot(): boolean {
+    return !this.parentProperty;
+  }
+  required(): boolean {
+    return this.origin.isRequired?.() ?? false;
+  }
+  readonly(): boolean {
+    return this.schema().readOnly === true || (this.parentProperty?.readonly() ?? false);
+  }
+  extensions(): SchemaExtensions {
+    return this.schema()._ext_ ?? {};
+  }
+  title(): string {
+    return titleOf(this.schema(), this.key(), this.options.localeId);
+  }
+  description(): string | undefined {
+    return schemaTexts(this.schema(), this.options.localeId).description ?? this.schema().description;
+  }
+
+  /** Of its place in the schema: `a.list.name`. */
+  keyPath(): string {
+    const around = this.parentProperty?.keyPath();
+    return typeof this.key() === 'number' ? (around ?? '') : [around, this.key()].filter(Boolean).join('.');
+  }
+  /** Of its value: `a.list[2].name`. */
+  indexedKeyPath(): string {
+    const around = this.parentProperty?.indexedKeyPath() ?? '';
+    const key = this.key();
+    return typeof key === 'number' ? `${around}[${key}]` : [around, key].filter(Boolean).join('.');
+  }
+  /** Titles from the top down to this one; entries of a list are counted. */
+  private titlePath(): readonly string[] {
+    if (!this.parentProperty) return [];
+    const key = this.key();
+    return [...this.parentProperty.titlePath(), typeof key === 'number' ? String(key + 1) : this.title()];
+  }
+
+  private ownErrors(): readonly PropertyValidationError[] {
+    const [schema, value] = [this.schema(), this.value()];
+    if (this.type() === 'object') return [];
+    const failure = (this.isArray() ? listFailure : valueFailure)(schema, value, this.required());
+    if (!failure) return [];
+    const message = failureMessage(failure, schema, value);
+    return [{ indexedKeyPath: this.indexedKeyPath(), title: this.titlePath(), message }];
+  }
+
+  hasValue(): boolean {
+    return !isEmptyDeep(this.output());
+  }
+  /** In the type that the schema asks for. A record or list that was emptied goes, unless it must be there. */
+  setValue(value: unknown): void {
+    const isGone =
+      typeof value === 'object' && value && !Object.keys(value).length && !this.required() && !this.isRoot();
+    this.place.set(isGone ? undefined : coerced(this.schema(), value));
+  }
+  /** With all that stands inside, and with a certificate its private key. */
+  clearValue(): void {
+    if (this.type() === 'object') this.childProps().forEach((member) => member.clearValue());
+    else if (this.isArray()) this.setValue([]);
+    else this.place.set(isNullable(this.schema()) || this.isArrayItem() ? null : undefined);
+    this.privateKey()?.clearValue();
+  }
+
+  /** Of a certificate: the property beside it that holds its key. */
+  privateKey(): DynamicPropertyInternal | undefined {
+    if (this.extensions().uiControl?.string !== 'pem') return undefined;
+    return this.parentProperty?.members().find((member) => {
+      const { string: control, keyFor } = member.extensions().uiControl ?? {};
+      return control === 'pemkey' && keyFor === String(this.key());
+    });
+  }
+}
+
+/** Holds nothing, or only what holds nothing. */
+const isEmptyDeep = (value: unknown): boolean =>
+  value === undefined ||
+  value === null ||
+  (Array.isArray(value) ? !value.length : isRecord(value) && Object.values(value).every(isEmptyDeep));
+
+/** Made when it is first needed. */
+function once<Made>(make: () => Made): () => Made {
+  let made: Made | undefined;
+  return () => (made ??= make());
+}

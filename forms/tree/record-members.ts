@@ -1,0 +1,47 @@
+import { computed } from '@angular/core';
+import { isRecord, type JsonSchema, schemaOf } from '../schema/json-schema.ts';
+import { isIncluded } from './displayed.ts';
+import { patternMembers } from './pattern-members.ts';
+import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
+
+/** The fields of a record, made once and kept: single values first, then records and lists. */
+export class RecordMembers {
+  private readonly record: DynamicPropertyInternal;
+  private readonly make: MakeProperty;
+  private readonly made = new Map<string, DynamicPropertyInternal>();
+  private patterns?: DynamicPropertyInternal;
+
+  /** Members that the schema knows, and others that have a schema in common. */
+  private readonly keys = computed(() => {
+    const { properties = {}, additionalProperties } = this.record.schema();
+    const value = isRecord(additionalProperties) ? this.record.value() : undefined;
+    return [...new Set([...Object.keys(properties), ...Object.keys(isRecord(value) ? value : {})])];
+  });
+  readonly all = computed(() => {
+    const included = this.keys()
+      .map((key) => this.memberAt(key))
+      .filter((member) => isIncluded(member.keyPath(), this.record.options.includePaths));
+    const { single = [], others = [] } = Object.groupBy(included, (member) =>
+      member.isContainer() ? 'others' : 'single',
+    );
+    if (!Object.keys(this.record.schema().patternProperties ?? {}).length) return [...single, ...others];
+    this.patterns ??= patternMembers(this.record, this.make);
+    return [...single, ...others, this.patterns];
+  });
+
+  constructor(record: DynamicPropertyInternal, make: MakeProperty) {
+    this.record = record;
+    this.make = make;
+  }
+
+  private memberAt(key: string): DynamicPropertyInternal {
+    const schema = (): JsonSchema => {
+      const { properties = {}, additionalProperties } = this.record.schema();
+      return schemaOf(Object.hasOwn(properties, key) ? properties[key] : additionalProperties);
+    };
+    const isRequired = () => this.record.schema().required?.includes(key) ?? false;
+    const member = this.made.get(key) ?? this.make({ key: () => key, schema, isRequired });
+    this.made.set(key, member);
+    return member;
+  }
+}

@@ -1,0 +1,13 @@
+import { signal } from '@angular/core';
+import { dereference } from '../schema/dereference.ts';
+import type { FormOptions } from './options.ts';
+import { DynamicPropertyInternal } from './property.ts';
+
+/** The tree of a form; nothing without a schema. */
+export function rootProperty(options: FormOptions): DynamicPropertyInternal | undefined {
+  if (!options.schema) return undefined;
+  const schema = dereference(options.schema);
+  const value = signal(options.value);
+  const place = { value, set: (changed: unknown) => value.set(changed) };
+  return new DynamicPropertyInternal(options, { key: () => undefined, schema: () => schema, place });
+}

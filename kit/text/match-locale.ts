@@ -1,0 +1,13 @@
+const languageOf = (id: string) => id.toLowerCase().split('-')[0];
+
+/** The supported id for the first wanted one that has any: an equal id is better than one of the same language. */
+export function matchSupportedLocaleId(wanted: readonly string[], supported: readonly string[]): string | undefined {
+  const equal = (id: string) => supported.find((other) => other.toLowerCase() === id.toLowerCase());
+  const alike = (id: string) => supported.find((other) => languageOf(other) === languageOf(id));
+  for (const match of [equal, alike])
+    for (const id of wanted) {
+      const found = match(id);
+      if (found) return found;
+    }
+  return undefined;
+}
