@@ -12,7 +12,7 @@ import type { FormOptions } from './options.ts';
 import { outputOf } from './output.ts';
 import { type Key, memberPlace, type Place } from './place.ts';
 import { RecordMembers } from './record-members.ts';
-import { schemaTexts, titleOf } from './texts.ts';
+import { schemaTexts, titleOf, valueText } from './texts.ts';
 
 /** What a property is told by the one around it. */
 export interface Origin {
@@ -104,6 +104,11 @@ export class DynamicPropertyInternal {
   }
   description(): string | undefined {
     return schemaTexts(this.schema(), this.options.localeId).description ?? this.schema().description;
+  }
+
+  /** What the user reads of a single value. */
+  displayValue(value: unknown): string {
+    return valueText(this.schema(), value, this.options.localeId);
   }
 
   /** Of its place in the schema: `a.list.name`. */

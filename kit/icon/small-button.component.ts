@@ -1,6 +1,7 @@
 import { Component, ElementRef, inject, input } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
 import { IconComponent } from './icon.component.ts';
+import type { IconDescriptor } from './icon-descriptor.ts';
 import type { IconName } from './icons.ts';
 
 /** A small button with nothing but an icon: `<button kitIcon="plus" i18n-label label="Add Child" (click)="…"></button>` */
@@ -30,7 +31,7 @@ import type { IconName } from './icons.ts';
   `,
 })
 export class SmallButtonComponent {
-  readonly kitIcon = input.required<IconName>();
+  readonly kitIcon = input.required<IconName | IconDescriptor>();
   /** Its tooltip, and its name for screen readers. */
   readonly label = input.required<string>();
 

@@ -1,22 +1,7 @@
 // How smoothly the trace chart moves, and how soon a result stands on screen: the real chart in a browser without a window.
-import { execFileSync } from 'node:child_process';
-import { mkdtempSync, writeFileSync } from 'node:fs';
-import { rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { otdrDocument } from '#test/builders/otdr-document';
-import { Page } from '#test/page';
-import { findBrowser, noBrowser } from '../../main/window/find-browser.ts';
-import { MainWindow } from '../../main/window/main-window.ts';
+import { openBenchPage } from './bench-page.ts';
 
-const folder = mkdtempSync(join(tmpdir(), 'lumatrace-traces-'));
-const pages = join(folder, 'browser');
-const source = 'tools/bench/trace-page';
-execFileSync(
-  'ng',
-  ['build', '--browser', `${source}/page.ts`, '--ts-config', `${source}/tsconfig.json`, '--output-path', folder],
-  { stdio: ['ignore', 'ignore', 'inherit'] },
-);
 const launchKm = 1;
 const results = {
   'two traces of 30,000 samples': otdrDocument({ launchKm, samples: 30_000 }),
@@ -26,16 +11,8 @@ const results = {
     wavelengthsNm: [1310, 1490, 1550, 1625],
   }),
 };
-for (const [name, document] of Object.entries(results))
-  writeFileSync(join(pages, `${name}.json`), JSON.stringify(document));
-
-const program = findBrowser();
-if (!program) throw new Error(noBrowser());
-const size = { width: 1280, height: 800 };
-const window = new MainWindow({ program, profile: join(folder, 'profile'), pages, visible: false, size });
-await window.open(() => Promise.reject(new Error('Here is no host')));
-const page = new Page(window);
-await page.until('the chart', () => page.evaluate('!!globalThis.show'));
+const files = Object.fromEntries(Object.entries(results).map(([name, document]) => [`${name}.json`, document]));
+const { page, window, close } = await openBenchPage('trace-page', files);
 
 for (const name of Object.keys(results)) {
   const times: number[] = [];
@@ -78,5 +55,4 @@ await measure('wheel', (count) => mouse('mouseWheel', 400, 300, count % 24 < 12 
 await drag('rectangle', 400, 300);
 await drag('pan', 400, 300);
 
-await window.close();
-await rm(folder, { recursive: true, force: true, maxRetries: 5 });
+await close();

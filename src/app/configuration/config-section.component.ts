@@ -16,7 +16,7 @@ import type { ConfigSection } from './sections/config-sections.ts';
             @if (field.label) {
               <dt [title]="field.label">{{ field.label }}</dt>
             }
-            <dd><app-config-value [value]="field" /></dd>
+            <dd><app-config-value [value]="field" [label]="field.label" /></dd>
           </div>
         }
       </dl>
@@ -27,7 +27,7 @@ import type { ConfigSection } from './sections/config-sections.ts';
           <tr>
             <th scope="col">{{ table.label }}</th>
             @for (head of table.heads; track $index) {
-              <th scope="col"><app-config-value [value]="head" /></th>
+              <th scope="col"><app-config-value [value]="head" [label]="table.label" /></th>
             }
           </tr>
         </thead>
@@ -36,7 +36,7 @@ import type { ConfigSection } from './sections/config-sections.ts';
             <tr>
               <th scope="row">{{ row.label }}</th>
               @for (value of row.values; track $index) {
-                <td><app-config-value [value]="value" /></td>
+                <td><app-config-value [value]="value" [label]="row.label" /></td>
               }
             </tr>
           }

@@ -73,8 +73,8 @@ export function entriesOf(list: readonly unknown[], property: ConfigProperty, ar
 
 const under = (heading: string) => (field: ConfigField) => ({ ...field, label: `${heading} — ${field.label}` });
 
-/** Heads several values; a unit in the title is theirs, so it stays. */
+/** Heads several values, or stands in an outline: a unit stays in it. A date shows by itself that it is one. */
 export function headingOf(key: string, property: ConfigProperty): string {
   const { label, units } = titleOf(key, property);
-  return units ? `${label} (${units})` : label;
+  return units && units !== 'dateTime' ? `${label} (${units})` : label;
 }

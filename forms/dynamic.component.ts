@@ -1,0 +1,69 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, effect, inject, input, linkedSignal, LOCALE_ID, output, untracked } from '@angular/core';
+import { sameContent } from './schema/same-content.ts';
+import type { PropertyValidationError } from './tree/messages.ts';
+import type { DynamicOptions, DynamicValueChange } from './tree/options.ts';
+import type { DynamicPropertyInternal } from './tree/property.ts';
+import { rootProperty } from './tree/root.ts';
+
+/**
+ * A form made from a JSON schema and a value. The host's template draws it:
+ * `<ng-template #form let-root><orvenna-dynamic-form [prop]="root" /></ng-template>`
+ */
+@Component({
+  selector: 'orvenna-dynamic',
+  imports: [NgTemplateOutlet],
+  template: `
+    @if (context(); as context) {
+      <ng-container *ngTemplateOutlet="template() ?? null; context: context" />
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+  `,
+})
+export class DynamicComponent {
+  readonly options = input<DynamicOptions>();
+  readonly valueChange = output<DynamicValueChange>();
+  readonly validationErrors = output<readonly PropertyValidationError[]>();
+
+  private readonly localeId = inject(LOCALE_ID);
+  /** Hosts hand over a fresh record at every refresh: one with the same content leaves the form as it is. */
+  private readonly settled = computed(() => this.options(), { equal: sameContent });
+  private readonly root = lastGiven(() => {
+    const { localeId = this.localeId, ...options } = this.settled() ?? {};
+    return rootProperty({ ...options, localeId });
+  });
+  protected readonly template = lastGiven(() => this.settled()?.propertyTemplate);
+  protected readonly context = computed(() => {
+    const $implicit = this.root();
+    return $implicit && { $implicit };
+  });
+
+  private readonly held = computed(() => this.root() && { value: this.root()!.output() }, { equal: sameContent });
+  private readonly errors = computed(() => this.root()?.validationErrors(), { equal: sameContent });
+
+  constructor() {
+    let told: { readonly value: unknown } | undefined;
+    effect(() => {
+      const held = this.held();
+      if (!held) return;
+      const change = { ...(told && { previousValue: told.value }), value: held.value ?? {} };
+      told = held;
+      untracked(() => this.valueChange.emit(change));
+    });
+    effect(() => {
+      const errors = this.errors();
+      if (errors) untracked(() => this.validationErrors.emit(errors));
+    });
+  }
+}
+
+/** Keeps what there was when options without it follow. */
+const lastGiven = <Given>(source: () => Given | undefined) =>
+  linkedSignal<Given | undefined, Given | undefined>({
+    source,
+    computation: (given, before) => given ?? before?.value,
+  }).asReadonly();

@@ -1,0 +1,57 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import type { DynamicPropertyInternal } from '../tree/property.ts';
+import { clearText, isEditable, PropertyView } from './property-view.ts';
+
+/** What can be done with an entry of a list. */
+@Component({
+  selector: 'orvenna-item-buttons',
+  imports: [SmallButtonComponent],
+  template: `
+    @let shown = item();
+    @if (canEdit()) {
+      <button
+        kitIcon="trash-2"
+        i18n-label
+        label="Remove list item"
+        [disabled]="!items().canRemove(place())"
+        (click)="items().remove(place())"
+      ></button>
+      <button
+        kitIcon="arrow-down"
+        i18n-label
+        label="Move down in list"
+        [disabled]="!items().canMove(place(), place() + 1)"
+        (click)="items().move(place(), place() + 1)"
+      ></button>
+      <button
+        kitIcon="arrow-up"
+        i18n-label
+        label="Move up in list"
+        [disabled]="!items().canMove(place(), place() - 1)"
+        (click)="items().move(place(), place() - 1)"
+      ></button>
+      @if (shown.isContainer()) {
+        <button
+          kitIcon="x"
+          [label]="clearText(shown)"
+          [disabled]="!shown.hasValue()"
+          (click)="shown.clearValue()"
+        ></button>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+    }
+  `,
+})
+export class ItemButtonsComponent {
+  readonly item = input.required<DynamicPropertyInternal>();
+  private readonly view = inject(PropertyView);
+  protected readonly canEdit = computed(() => isEditable(this.view, this.item()));
+  protected readonly items = computed(() => this.item().parentProperty!.items());
+  protected readonly place = computed(() => Number(this.item().key()));
+  protected readonly clearText = clearText;
+}

@@ -1,0 +1,116 @@
+import { formatNumber } from '@angular/common';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  LOCALE_ID,
+  output,
+  signal,
+} from '@angular/core';
+import { MatCheckboxModule } from '@angular/material/checkbox';
+import { MatSlideToggleModule } from '@angular/material/slide-toggle';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import type { DynamicPropertyInternal } from '../tree/property.ts';
+import { controlKind } from './control-kind.ts';
+import { textOf, valueOf } from './typed-text.ts';
+
+/** Edits a single value of a form, in the control that its schema asks for. */
+@Component({
+  selector: 'orvenna-dynamic-property-input',
+  imports: [MatCheckboxModule, MatSlideToggleModule, SmallButtonComponent],
+  templateUrl: './property-input.component.html',
+  styleUrl: './property-input.component.scss',
+  host: { '[class.with-message]': 'showValidationErrors()' },
+})
+export class DynamicPropertyInputComponent {
+  readonly property = input.required<DynamicPropertyInternal>();
+  /** Instead of the property's title; false for none. */
+  readonly label = input<string | false>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+  /** What is wrong shows before the user has left the field. */
+  readonly immediateValidation = input(false, { transform: booleanAttribute });
+  /** A text is taken while it is typed, not when the user leaves it. */
+  readonly immediateValue = input(false, { transform: booleanAttribute });
+  readonly showValidationErrors = input(true, { transform: booleanAttribute });
+  readonly autoFocus = input(false, { transform: booleanAttribute });
+  readonly autoOpenSelect = input(false, { transform: booleanAttribute });
+  /** "select", "checkbox" or "switch", for a property whose schema names none. */
+  readonly booleanControl = input('select');
+
+  readonly valueChange = output<unknown>();
+  /** The user has left the field; with its value. */
+  readonly blur = output<unknown>();
+  readonly keyEvent = output<KeyboardEvent>();
+
+  protected readonly kind = computed(() => controlKind(this.property(), this.booleanControl()));
+  protected readonly isSwitch = () => this.kind() === 'checkbox' || this.kind() === 'switch';
+  /** A field that must be filled has a star; a check box has none, as it always holds something. */
+  protected readonly name = computed(() => {
+    const name = this.label() || this.property().title();
+    return this.property().required() && this.property().type() !== 'boolean' ? `${name} *` : name;
+  });
+  protected readonly isNumber = computed(() => ['number', 'integer'].includes(this.property().type() ?? ''));
+  private readonly decimalSign = formatNumber(0.5, inject(LOCALE_ID), '1.1').charAt(1);
+
+  /** As it was typed, while it means the value that is held. */
+  protected readonly text = linkedSignal<unknown, string>({
+    source: () => this.property().value() ?? undefined,
+    computation: (value, typed) =>
+      typed && this.read(typed.value) === value ? typed.value : textOf(value, this.decimalSign),
+  });
+  private readonly read = (text: string) => valueOf(text, this.isNumber(), this.decimalSign);
+  /** Of a password. */
+  protected readonly isHidden = signal(true);
+
+  protected readonly options = computed(() => {
+    const { enum: values = [true, false] } = this.property().schema();
+    return values.map((value) => ({ value, text: this.property().displayValue(value) || $localize`(no value)` }));
+  });
+  protected readonly chosen = computed(() =>
+    this.options().findIndex(({ value }) => value === this.property().value()),
+  );
+
+  private readonly wasLeft = signal(false);
+  protected readonly message = computed(() => this.property().validationErrors()[0]?.message);
+  protected readonly isWrong = computed(
+    () => this.message() !== undefined && (this.immediateValidation() || this.wasLeft()),
+  );
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => {
+      const field = element.querySelector<HTMLElement>('input, select, textarea, button');
+      if (this.autoFocus()) field?.focus();
+      if (this.autoFocus() && field instanceof HTMLInputElement) field.select();
+      if (this.autoOpenSelect() && field instanceof HTMLSelectElement && navigator.userActivation.isActive)
+        field.showPicker();
+    });
+  }
+
+  protected type(text: string) {
+    this.text.set(text);
+    if (this.immediateValue()) this.write(this.read(text));
+  }
+
+  protected write(value: unknown) {
+    if (value === (this.property().value() ?? undefined)) return;
+    this.property().setValue(value);
+    this.valueChange.emit(value);
+  }
+
+  protected leaveText() {
+    this.write(this.read(this.text()));
+    this.text.set(textOf(this.property().value(), this.decimalSign)); // "12abc" was taken as 12
+    this.isHidden.set(true);
+    this.leave();
+  }
+  protected leave() {
+    this.wasLeft.set(true);
+    this.blur.emit(this.property().value());
+  }
+}

@@ -1,0 +1,17 @@
+import type { DestroyRef } from '@angular/core';
+import type { DynamicPropertyAction } from '../tree/options.ts';
+import type { DynamicPropertyInternal } from '../tree/property.ts';
+
+/** Tells the host that a row has come, and later that it goes. Answers the buttons that it adds; the root is no row. */
+export function startRow(property: DynamicPropertyInternal, lifetime: DestroyRef): readonly DynamicPropertyAction[] {
+  const { getPropertyActions, onPropertyAdd, onPropertyRemove } = property.options;
+  if (property.isRoot()) return [];
+  const actions = getPropertyActions?.(property) ?? [];
+  onPropertyAdd?.(property);
+  if (actions.length || onPropertyRemove)
+    lifetime.onDestroy(() => {
+      for (const action of actions) action.onDestroy?.();
+      onPropertyRemove?.(property);
+    });
+  return actions;
+}

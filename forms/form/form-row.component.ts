@@ -1,0 +1,51 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
+import { IconComponent } from '#kit/icon/icon.component';
+import { ErrorDescriptionComponent } from '../fields/error-description.component.ts';
+import { ErrorIconComponent } from '../fields/error-icon.component.ts';
+import { ItemButtonsComponent } from '../fields/item-buttons.component.ts';
+import { PropertyButtonsComponent } from '../fields/property-buttons.component.ts';
+import { DynamicPropertyInputComponent } from '../fields/property-input.component.ts';
+import { PropertyView } from '../fields/property-view.ts';
+import { startRow } from '../fields/start-row.ts';
+import type { DynamicPropertyAction } from '../tree/options.ts';
+import type { DynamicPropertyInternal } from '../tree/property.ts';
+
+/** A field, or a record or list with everything that it holds. */
+@Component({
+  selector: 'orvenna-form-row',
+  imports: [
+    DynamicPropertyInputComponent,
+    ErrorDescriptionComponent,
+    ErrorIconComponent,
+    IconComponent,
+    ItemButtonsComponent,
+    NgTemplateOutlet,
+    PropertyButtonsComponent,
+  ],
+  templateUrl: './form-row.component.html',
+  styleUrl: './form-row.component.scss',
+  host: {
+    '[class.wide]': 'isPanel() || property().isArrayItem()',
+    '(pointerenter)': 'isNear.set(true)',
+    '(focusin)': 'isNear.set(true)',
+  },
+})
+export class FormRowComponent implements OnInit {
+  readonly property = input.required<DynamicPropertyInternal>();
+  protected readonly view = inject(PropertyView);
+  protected actions: readonly DynamicPropertyAction[] = [];
+  private readonly lifetime = inject(DestroyRef);
+  /** The buttons of a field are made when the pointer or the keyboard first comes to it, but for those that always show. */
+  protected readonly isNear = signal(false);
+  protected readonly hasButtons = () => this.isNear() || this.actions.some((action) => action.visible?.() === 'always');
+  /** A record in a list, and the root, show their members without a frame. */
+  protected readonly isPanel = computed(() => {
+    const shown = this.property();
+    return shown.isArray() || (shown.isContainer() && !shown.isRoot() && !shown.isArrayItem());
+  });
+
+  ngOnInit() {
+    this.actions = startRow(this.property(), this.lifetime);
+  }
+}

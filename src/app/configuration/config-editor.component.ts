@@ -1,0 +1,97 @@
+import { afterNextRender, Component, computed, type ElementRef, inject, input, linkedSignal, viewChild } from '@angular/core';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { userDecimals } from '../shared/user-decimals.ts';
+import { ProjectsService } from '../state/projects.service.ts';
+import { ConfigCorrection } from './config-correction.ts';
+import { typedText, typedValue, type UserFormat } from './edit-value.ts';
+import type { ConfigEdit } from './sections/config-value.ts';
+
+/** Corrects a setting where it stands. Untouched it stores nothing. */
+@Component({
+  selector: 'app-config-editor',
+  imports: [SmallButtonComponent],
+  template: `
+    @if (choices(); as choices) {
+      <select #field [attr.aria-label]="label()" (change)="draft.set(field.value)">
+        @for (choice of choices; track $index) {
+          <option [value]="$index" [selected]="draft() === '' + $index">{{ choice.text }}</option>
+        }
+      </select>
+    } @else {
+      <input
+        #field
+        [attr.aria-label]="label()"
+        [value]="draft()"
+        (input)="draft.set(field.value)"
+        (keydown.enter)="save()"
+      />
+    }
+    @if (units(); as units) {
+      <span>{{ units }}</span>
+    }
+    <button
+      kitIcon="check"
+      i18n-label
+      label="Save"
+      [disabled]="value() === undefined || correction.isSaving()"
+      (click)="save()"
+    ></button>
+    <button
+      kitIcon="x"
+      i18n-label
+      label="Cancel"
+      [disabled]="correction.isSaving()"
+      (click)="correction.close()"
+    ></button>
+    @if (correction.failure(); as failure) {
+      <p role="alert">{{ failure }}</p>
+    }
+  `,
+  host: { '(keydown.escape)': '$event.stopPropagation(); correction.isSaving() || correction.close()' },
+  styleUrl: './config-editor.component.scss',
+})
+export class ConfigEditorComponent {
+  readonly edit = input.required<ConfigEdit>();
+  /** Of the setting, for screen readers. */
+  readonly label = input.required<string>();
+
+  protected readonly correction = inject(ConfigCorrection);
+  private readonly distanceUnits = inject(ProjectsService).getDistanceUnits;
+  private readonly decimalSign = userDecimals()('.');
+  private readonly format = computed((): UserFormat => ({
+    distanceUnits: this.distanceUnits(),
+    decimalSign: this.decimalSign,
+  }));
+  protected readonly units = computed(() => (this.edit().units === 'm' ? this.distanceUnits() : this.edit().units));
+
+  protected readonly choices = computed(() => {
+    const { types, choices } = this.edit();
+    if (choices) return choices.map((value) => ({ value, text: String(value) }));
+    return types.includes('boolean') ? [{ value: true, text: $localize`Yes` }, { value: false, text: $localize`No` }] : undefined;
+  });
+  private readonly start = computed(() => {
+    const place = this.choices()?.findIndex(({ value }) => value === this.edit().stored);
+    return place === undefined ? typedText(this.edit(), this.format()) : String(place);
+  });
+  /** The text, or the place of the choice. */
+  protected readonly draft = linkedSignal(this.start);
+  protected readonly value = computed(() => {
+    const choices = this.choices();
+    return choices ? choices[Number(this.draft())]?.value : typedValue(this.draft(), this.edit(), this.format());
+  });
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement | HTMLSelectElement>>('field');
+
+  constructor() {
+    afterNextRender(() => {
+      const { nativeElement: field } = this.field();
+      field.focus();
+      if (field instanceof HTMLInputElement) field.select();
+    });
+  }
+
+  protected save() {
+    if (this.draft() === this.start()) this.correction.close();
+    else if (this.value() !== undefined) void this.correction.save(this.value());
+  }
+}

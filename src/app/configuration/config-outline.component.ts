@@ -1,0 +1,41 @@
+import { Component, computed, input } from '@angular/core';
+import { DynamicComponent } from '#forms/dynamic.component';
+import { OutlineComponent } from '#forms/outline/outline.component';
+import { headingOf } from './sections/fields.ts';
+import type { TestConfigSchemaFile } from './sections/schema-file.ts';
+
+/** The settings of a test that is still to be made, as its schema has them. */
+@Component({
+  selector: 'app-config-outline',
+  imports: [DynamicComponent, OutlineComponent],
+  template: `
+    <orvenna-dynamic
+      [options]="{
+        schema: schema(),
+        includePaths: file().includePaths,
+        value: { configuration: configuration() },
+        propertyTemplate: outline,
+      }"
+    />
+    <ng-template #outline let-root><orvenna-dynamic-outline readonly [prop]="root" /></ng-template>
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: var(--lum-2) var(--lum-3);
+    }
+  `,
+})
+export class ConfigOutlineComponent {
+  readonly file = input.required<TestConfigSchemaFile>();
+  readonly configuration = input<unknown>();
+  /** With its texts in the user's language. */
+  protected readonly schema = computed((): TestConfigSchemaFile['schema'] =>
+    JSON.parse(JSON.stringify(this.file().schema), (key, value) => {
+      if (key === 'title' && typeof value === 'string') return headingOf('', { title: value });
+      return value?.type === 'boolean' ? { ...value, _ext_: { localize: { def: { boolean: yesOrNo } } } } : value;
+    }),
+  );
+}
+
+const yesOrNo = { true: $localize`Yes`, false: $localize`No` };
