@@ -3,7 +3,6 @@ import { Component, computed, effect, inject, input, linkedSignal, LOCALE_ID, ou
 import { sameContent } from './schema/same-content.ts';
 import type { PropertyValidationError } from './tree/messages.ts';
 import type { DynamicOptions, DynamicValueChange } from './tree/options.ts';
-import type { DynamicPropertyInternal } from './tree/property.ts';
 import { rootProperty } from './tree/root.ts';
 
 /**

@@ -64,8 +64,8 @@ export class DynamicPropertyInputComponent {
       typed && this.read(typed.value) === value ? typed.value : textOf(value, this.decimalSign),
   });
   private readonly read = (text: string) => valueOf(text, this.isNumber(), this.decimalSign);
-  /** Of a password. */
   protected readonly isHidden = signal(true);
+  protected readonly isSecret = () => this.kind() === 'password' && this.isHidden();
 
   protected readonly options = computed(() => {
     const { enum: values = [true, false] } = this.property().schema();

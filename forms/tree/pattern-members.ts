@@ -1,5 +1,5 @@
 import { linkedSignal, untracked } from '@angular/core';
-import { isRecord, type JsonRecord, type JsonSchema } from '../schema/json-schema.ts';
+import { isRecord, type JsonSchema } from '../schema/json-schema.ts';
 import { matchesAny } from '../schema/settled.ts';
 import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
 

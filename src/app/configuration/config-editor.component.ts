@@ -1,4 +1,13 @@
-import { afterNextRender, Component, computed, type ElementRef, inject, input, linkedSignal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  viewChild,
+} from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { userDecimals } from '../shared/user-decimals.ts';
 import { ProjectsService } from '../state/projects.service.ts';
@@ -67,7 +76,12 @@ export class ConfigEditorComponent {
   protected readonly choices = computed(() => {
     const { types, choices } = this.edit();
     if (choices) return choices.map((value) => ({ value, text: String(value) }));
-    return types.includes('boolean') ? [{ value: true, text: $localize`Yes` }, { value: false, text: $localize`No` }] : undefined;
+    return types.includes('boolean')
+      ? [
+          { value: true, text: $localize`Yes` },
+          { value: false, text: $localize`No` },
+        ]
+      : undefined;
   });
   private readonly start = computed(() => {
     const place = this.choices()?.findIndex(({ value }) => value === this.edit().stored);

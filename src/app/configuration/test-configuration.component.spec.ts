@@ -8,7 +8,7 @@ import type { CDM } from '#cdm';
 import { documents } from '#test/builders/documents';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { ProjectsService } from '../state/projects.service.ts';
-import { TestConfigurationComponent } from './test-configuration.component.ts';
+import { type JobTest, TestConfigurationComponent } from './test-configuration.component.ts';
 
 type Change = (document: CDM) => boolean;
 type Reply = Awaited<ReturnType<ProjectsService['editResultDocument']>>;
@@ -85,4 +85,22 @@ it('says under the field why nothing was saved, and closes for another result', 
   await open('Cable ID');
   showDocument({ ...otdrDocument({ samples: 10 }), _docId: 'r2' });
   await closed();
+});
+
+it('shows the test of a job as an outline, with a schema file of its own or the common one', async () => {
+  TestBed.configureTestingModule({ providers: [{ provide: ProjectsService, useValue: {} }] });
+  const { componentRef } = TestBed.createComponent(TestConfigurationComponent);
+  const show = (job: JobTest) => componentRef.setInput('jobTest', job);
+
+  show(documents.tier1mpo().tests[0]);
+  await screen.findByText(/^Test Standard/);
+  screen.getByText('TIA-568.3-D');
+  screen.getByText(/^Loss Limits\s+\(2\)$/);
+  expect(screen.queryByText('Remote Device')).toBeNull(); // is known once the job is done
+  expect(screen.queryByRole('button')).toBeNull();
+
+  show(documents.tier1().tests[0]);
+  await screen.findByText('Remote Device');
+  show({ type: 'unknown' });
+  await screen.findByText('Test configuration for type "unknown" is not defined.');
 });
