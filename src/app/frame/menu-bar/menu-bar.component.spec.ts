@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import type { ProjectDatabase } from '#bridge/db';
-import { DatabaseBridgeService, ReportBridgeService } from '../../state/bridge.ts';
+import { DatabaseBridgeService, NimbrelBridgeService, ReportBridgeService } from '../../state/bridge.ts';
 import { SharedService } from '../../state/shared.service.ts';
 import { Commands } from '../../commands/commands.ts';
 import { provideCommandActions } from '../command-actions.ts';
@@ -21,6 +21,7 @@ beforeEach(() => {
       provideRouter([]),
       provideCommandActions,
       { provide: DatabaseBridgeService, useValue: database },
+      { provide: NimbrelBridgeService, useValue: { getInstances: async () => [] } },
       { provide: ReportBridgeService, useValue: { getReportsCatalog: async () => catalogue } },
     ],
   });
