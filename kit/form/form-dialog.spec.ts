@@ -67,6 +67,13 @@ it('shows how far the work is, and Escape asks it to end before the dialog close
   fireEvent.click(save);
   await screen.findByText('1,000 of 30,000');
   fireEvent.keyDown(document.body, { key: 'Escape' });
+  fireEvent.click(document.querySelector('.cdk-overlay-backdrop')!);
   expect(closed).not.toHaveBeenCalled();
   await waitFor(() => expect(closed).toHaveBeenCalled());
+});
+
+it('leaves by a click beside it', async () => {
+  const { closed } = await open();
+  fireEvent.click(document.querySelector('.cdk-overlay-backdrop')!);
+  await waitFor(() => expect(closed).toHaveBeenCalledWith(undefined));
 });
