@@ -34,8 +34,7 @@ export interface HollowCoreReading {
   /** 0 when there is none between two adaptors. */
   lengthM: number;
   wavelengthNm?: number;
-  /** As stored, such as "100ns". */
-  pulse?: number | string;
+  pulseNs?: number;
   resolutionM?: number;
   direction?: string;
 }

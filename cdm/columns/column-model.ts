@@ -40,6 +40,8 @@ export type ColumnModel = Readonly<Record<string, ColumnGroup>>;
 export interface ResultsGridRow {
   id: string;
   rev: string;
+  /** Name of the file that the result came from, or under which it was stored. */
+  filename?: string;
   /** Label of the first test. */
   Test: string;
   /** Test-type key. */

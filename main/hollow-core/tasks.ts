@@ -25,12 +25,12 @@ function measureHollowCore(json: Uint8Array): HollowCoreReading {
   const [trace] = readOneWays(read(json));
   if (!trace) return { lengthM: 0 };
   const settings = trace.test.configuration?.otdrSettings;
-  const { wavelengthNm, pulseWidth, resolution, resolutionM } = new OtdrMeasurement(settings, trace.measured);
+  const { wavelengthNm, resolution, resolutionM } = new OtdrMeasurement(settings, trace.measured);
   const adaptors = findAdaptors(trace);
   return {
     lengthM: adaptors ? (adaptors.last.start - adaptors.first.start) * sampleKm(trace) * 1000 : 0,
     wavelengthNm,
-    pulse: pulseWidth,
+    pulseNs: trace.pulseNs,
     resolutionM: resolution === undefined ? undefined : resolutionM,
     direction: settings?.fiber?.testDirection,
   };

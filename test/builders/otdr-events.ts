@@ -19,7 +19,7 @@ const round = (value: number) => Number(value.toFixed(3));
 
 /** The events of a link as an instrument stores them, in order, with their places among the samples. */
 export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
-  const { launchKm, pulseKm, stepKm, samples, spliceLossLimitDb } = measuring;
+  const { launchKm, launchEnd, pulseKm, stepKm, samples, spliceLossLimitDb } = measuring;
   const sampleAt = (km: number) => Math.min(Math.max(Math.round((km + launchKm) / stepKm), 0), samples - 1);
   const endOf = (km: number) => km + 4 * pulseKm; // the instrument needs a few pulses to recover
   const found = eventsOf(link, measuring);
@@ -30,7 +30,8 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
     const next = found[place + 1];
     const sectionKm = previous ? km - previous.km : 0;
     const hasLoss = eventType !== 'First Connector' && eventType !== 'Fiber End';
-    cumulative = km <= 0 ? 0 : cumulative + sectionKm * link.attenuationDbKm + (hasLoss ? lossDb : 0);
+    if (km <= 0) cumulative = km < 0 ? 0 : (launchEnd?.lossDb ?? 0);
+    else cumulative += sectionKm * link.attenuationDbKm + (hasLoss ? lossDb : 0);
     const lossAlarmFailed = hasLoss && lossDb > (eventType === 'Splice' ? spliceLossLimitDb : 0.5);
     return {
       id: place + 1,

@@ -65,6 +65,7 @@ export function rowOf({ document, values: { row } }: ListedValues): PlacedRow | 
         technician: document.operator || row.technician,
         id: document._id,
         rev: document._rev,
+        filename: document.name,
         _lazyLoadEnabled: true,
         _testType: row.TestId,
       },

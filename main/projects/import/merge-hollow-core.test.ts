@@ -32,7 +32,7 @@ test('two stored results become a third one, as often as asked for', async (t) =
 
   const reading = await members.measureHollowCore(a);
   assert.ok(Math.abs(reading!.lengthM - truthOf(hollowCoreLink(9)).lengthM) < 100);
-  assert.deepEqual([reading?.wavelengthNm, reading?.pulse, reading?.direction], [1550, '3000ns', 'A>B']);
+  assert.deepEqual([reading?.wavelengthNm, reading?.pulseNs, reading?.direction], [1550, 3000, 'A>B']);
 
   assert.equal(((await members.bulkDeleteDocId([{ id: b }])) as unknown[]).length, 1);
   assert.deepEqual(await merge(), {

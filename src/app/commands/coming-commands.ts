@@ -11,7 +11,6 @@ export const comingCommands = [
   'test-import-device',
   'test-merge-tier1mpo',
   'test-merge-hcf',
-  'test-merge-hcf-bulk',
   'test-edit-label',
   'test-edit-tech-id',
   'test-edit-site',

@@ -1,5 +1,6 @@
 import { cloudActions } from '../cloud/cloud-actions.ts';
 import { CommandActions, type Actions } from '../commands/commands.ts';
+import { hollowCoreActions } from '../hollow-core/hollow-core-actions.ts';
 import { importActions } from '../import/import-actions.ts';
 import { projectActions } from '../workspace/project-actions.ts';
 import { helpActions } from './documents/help-actions.ts';
@@ -12,6 +13,7 @@ const commandActions = (): Actions => ({
   ...importActions(),
   ...projectActions(),
   ...cloudActions(),
+  ...hollowCoreActions(),
 });
 
 export const provideCommandActions = { provide: CommandActions, useFactory: commandActions };

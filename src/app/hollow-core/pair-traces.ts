@@ -1,0 +1,122 @@
+import { normalizeDir, type ResultsGridRow } from '#cdm';
+import type { HollowCoreReading } from '#bridge/db';
+import { buildWeightMap, similarity, tokenize, type TokenWeights } from './name-similarity.ts';
+
+/** One result, as it is compared with others; what is not known is an empty text. */
+export interface HcfMergeFileEntry {
+  readonly rowId: string;
+  readonly filename: string;
+  readonly weights: TokenWeights;
+  readonly wavelength: string;
+  readonly pulse: string;
+  readonly resolution: string;
+  readonly direction: string;
+}
+
+/** A result with the one that seems to be its other direction, or alone. */
+export interface HcfMergeMatch {
+  /** The result that the pair is known by, whichever side it stands on. */
+  readonly id: string;
+  /** From A to B, where that is known. */
+  readonly fileA: HcfMergeFileEntry;
+  readonly fileB?: HcfMergeFileEntry;
+  /** Percent. */
+  readonly score?: number;
+}
+
+/** Metres, by row. Only what is above 0 is a hollow core. */
+export type HcfLengths = ReadonlyMap<string, number>;
+
+/** The relative difference at which two lengths have nothing in common. */
+const HCF_DELTA_CAP = 0.2;
+
+const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
+
+export function toEntry(row: ResultsGridRow): HcfMergeFileEntry {
+  const filename = textOf(row.filename) || row.id;
+  return {
+    ...{ rowId: row.id, filename, weights: buildWeightMap(tokenize(filename)), resolution: '' },
+    wavelength: textOf(row['wavelength']),
+    pulse: textOf(row['pulse']),
+    direction: textOf(row['direction']),
+  };
+}
+
+/** The entry with what the stored result tells beyond its row. */
+export const completeEntry = (entry: HcfMergeFileEntry, reading: HollowCoreReading): HcfMergeFileEntry => ({
+  ...entry,
+  wavelength: entry.wavelength || textOf(reading.wavelengthNm),
+  pulse: entry.pulse || textOf(reading.pulseNs),
+  direction: entry.direction || textOf(reading.direction),
+  resolution: reading.resolutionM?.toFixed(6) ?? '',
+});
+
+/**
+ * Finds the pairs: each time the two that fit best of those still free. Once the lengths are known, only results with a
+ * hollow core take part.
+ */
+export function runMatch(entries: readonly HcfMergeFileEntry[], lengths?: HcfLengths): HcfMergeMatch[] {
+  const candidates = entries.flatMap((first, place) =>
+    entries
+      .slice(place + 1)
+      .filter((second) => canPair(first, second, lengths))
+      .map((second) => ({ first, second, score: computePairScore(first, second, lengths) })),
+  );
+  candidates.sort((one, other) => other.score - one.score);
+
+  const taken = new Map<HcfMergeFileEntry, (typeof candidates)[number]>();
+  for (const candidate of candidates) {
+    const { first, second } = candidate;
+    if (!taken.has(first) && !taken.has(second)) taken.set(first, candidate).set(second, candidate);
+  }
+  return entries.flatMap((entry): HcfMergeMatch | [] => {
+    const pair = taken.get(entry);
+    if (!pair) return { id: entry.rowId, fileA: entry };
+    const { first, second, score } = pair;
+    if (entry === second) return []; // shown beside the first
+    const isTurned = normalizeDir(second.direction) === 'A->B' && normalizeDir(first.direction) !== 'A->B';
+    const [fileA, fileB] = isTurned ? [second, first] : [first, second];
+    return { id: first.rowId, fileA, fileB, score: Math.round(score * 100) };
+  });
+}
+
+function canPair(a: HcfMergeFileEntry, b: HcfMergeFileEntry, lengths: HcfLengths | undefined): boolean {
+  const hasHollowCore = ({ rowId }: HcfMergeFileEntry) => !lengths || (lengths.get(rowId) ?? 0) > 0;
+  return (
+    [a.wavelength, a.pulse].every(Boolean) &&
+    a.wavelength === b.wavelength &&
+    a.pulse === b.pulse &&
+    (!a.resolution || !b.resolution || a.resolution === b.resolution) &&
+    !isSameDirection(a, b) &&
+    hasHollowCore(a) &&
+    hasHollowCore(b)
+  );
+}
+
+const directions = (...entries: HcfMergeFileEntry[]) =>
+  entries
+    .map(({ direction }) => normalizeDir(direction))
+    .filter((direction) => direction === 'A->B' || direction === 'B->A');
+
+export const isSameDirection = (a: HcfMergeFileEntry, b: HcfMergeFileEntry): boolean => {
+  const [one, other] = directions(a, b);
+  return other !== undefined && one === other;
+};
+export const isOppositeDirection = (a: HcfMergeFileEntry, b: HcfMergeFileEntry): boolean =>
+  directions(a, b).length === 2 && !isSameDirection(a, b);
+
+/** From 0 to 1. The length tells most, where it is known. */
+export function computePairScore(a: HcfMergeFileEntry, b: HcfMergeFileEntry, lengths?: HcfLengths): number {
+  const name = similarity(a.weights, b.weights);
+  const direction = isOppositeDirection(a, b) ? 1 : 0;
+  const [lengthA, lengthB] = [lengths?.get(a.rowId) ?? 0, lengths?.get(b.rowId) ?? 0];
+  if (!(lengthA > 0 && lengthB > 0)) return 0.75 * name + 0.25 * direction;
+  const difference = Math.abs(lengthA - lengthB) / ((lengthA + lengthB) / 2);
+  return 0.6 * Math.max(0, 1 - difference / HCF_DELTA_CAP) + 0.3 * name + 0.1 * direction;
+}
+
+/** Which pairs are to be merged: all that fit at all, or what the user had chosen before they were found anew. */
+export function chosenPairs(matches: readonly HcfMergeMatch[], before?: ReadonlySet<string>): string[] {
+  const worth = matches.filter(({ score }) => score);
+  return (before?.size ? worth.filter(({ id }) => before.has(id)) : worth).map(({ id }) => id);
+}
