@@ -57,6 +57,8 @@ export interface ResultsGridRow {
   workOrderId: string;
   /** Metres. */
   lengthM?: number;
+  /** The user has changed its events or settings. */
+  corrected?: boolean;
   /** The measurement columns are still to be loaded. */
   _lazyLoadEnabled?: boolean;
   _testType?: string;

@@ -37,9 +37,9 @@ export function selectOnly(grid: GridApi, nodes: readonly IRowNode[], source: 'a
   if (missing.length) grid.setNodesSelected({ nodes: missing, newValue: true, source });
 }
 
-/** Rows that a filter hides are not selected: nobody changes what he doesn't see. */
+/** In the order of the grid. Rows that a filter hides are not selected: nobody changes what he doesn't see. */
 export function selectedInView<Row>(grid: GridApi<Row>): IRowNode<Row>[] {
   const nodes = grid.getSelectedNodes().filter(({ displayed }) => displayed);
   selectOnly(grid, nodes, 'api');
-  return nodes;
+  return nodes.sort((one, other) => (one.rowIndex ?? 0) - (other.rowIndex ?? 0));
 }

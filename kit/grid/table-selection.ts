@@ -10,7 +10,7 @@ export function shareSelected<Row>(
 ) {
   function publish() {
     if (grid.isDestroyed()) return;
-    const nodes = selectedInView(grid).sort((one, other) => (one.rowIndex ?? 0) - (other.rowIndex ?? 0));
+    const nodes = selectedInView(grid);
     selected.set(nodes.flatMap(({ id }) => id ?? []));
   }
   grid.addEventListener('selectionChanged', ({ source }) => source !== 'api' && publish());

@@ -16,6 +16,7 @@ export async function inSlices<Item>(
   for (let done = 0; done < all.length && !stop?.aborted;) {
     const slice = all.slice(done, done + size);
     await work(slice);
-    progress?.((done += slice.length), all.length);
+    done += slice.length;
+    progress?.(done, all.length);
   }
 }

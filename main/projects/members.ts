@@ -19,7 +19,7 @@ import { getChildrenOfDocument } from './tree/children.ts';
 import { getProjectResultsCounts } from './tree/count-results.ts';
 import { addProjectFolder, createProject } from './tree/create-nodes.ts';
 import { getAllProjects } from './tree/project-tree.ts';
-import { updateDocument } from './tree/update-document.ts';
+import { updateDocument, updateDocuments } from './tree/update-document.ts';
 
 /** What the screens call as `db`. */
 export const projectMembers = (context: ProjectContext) =>
@@ -32,6 +32,7 @@ export const projectMembers = (context: ProjectContext) =>
     addProjectFolder: addProjectFolder(context),
     getChildrenOfDocument: getChildrenOfDocument(context),
     updateDocument: updateDocument(context),
+    updateDocuments: updateDocuments(context),
     getDocumentId: getDocumentId(context),
     getDocumentIdLocal: getDocumentIdLocal(context),
     getBinaryAttachment: getBinaryAttachment(context),

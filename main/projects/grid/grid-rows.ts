@@ -66,6 +66,7 @@ export function rowOf({ document, values: { row } }: ListedValues): PlacedRow | 
         id: document._id,
         rev: document._rev,
         filename: document.name,
+        ...(document.corrected && { corrected: true }),
         _lazyLoadEnabled: true,
         _testType: row.TestId,
       },

@@ -11,12 +11,6 @@ export const comingCommands = [
   'test-import-device',
   'test-merge-tier1mpo',
   'test-merge-hcf',
-  'test-edit-label',
-  'test-edit-tech-id',
-  'test-edit-site',
-  'test-move-results',
-  'test-delete-rows',
-  'test-reparse',
   'report-item',
   'utility-label-list',
   'utility-configuration', // to be enabled only while the attached instrument has analysis profiles

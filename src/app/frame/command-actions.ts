@@ -4,7 +4,7 @@ import { hollowCoreActions } from '../hollow-core/hollow-core-actions.ts';
 import { importActions } from '../import/import-actions.ts';
 import { projectActions } from '../workspace/project-actions.ts';
 import { helpActions } from './documents/help-actions.ts';
-import { resultActions } from './result-commands/result-actions.ts';
+import { resultActions } from '../results/result-actions.ts';
 
 /** The actions of all features; the compiler names a command that lacks one. */
 const commandActions = (): Actions => ({

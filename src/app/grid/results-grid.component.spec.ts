@@ -4,7 +4,7 @@ import type { ResultsGridRow } from '#cdm';
 import type { ProjectDatabase, ProjectTreeNode } from '#bridge/db';
 import { DatabaseBridgeService } from '../state/bridge.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { validateValue } from './edited-value.ts';
+import { validateValue } from '../shared/edited-value.ts';
 import { TestGridPanelComponent } from './test-grid-panel.component.ts';
 
 const node = { _id: 'p', id: 'p', projectId: 'p', name: 'Ring', type: 'project', settings: {}, children: [] };

@@ -4,7 +4,7 @@ import type { ResultsGridRow } from '#cdm';
 import type { EditedField } from '../state/columns/column-definitions.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SnackbarService } from '../state/snackbar.service.ts';
-import { validateValue } from './edited-value.ts';
+import { validateValue } from '../shared/edited-value.ts';
 
 /** The grid would empty the focused cell; who presses Delete on selected results doesn't mean their labels. */
 export const isDelete = ({ event, editing }: SuppressKeyboardEventParams) => event.key === 'Delete' && !editing;
@@ -27,7 +27,10 @@ export function saveEdits(grid: GridApi<ResultsGridRow>) {
     if (value === String(oldValue ?? '')) return;
     const message = isEmptied ? undefined : validateValue(field, value);
     if (message) return notices.showError(message);
-    if (await saves[field]([data.id], value))
-      notices.showError($localize`The change could not be saved. The old value is back.`);
+    const refused = await saves[field]([data.id], value).catch((error) => {
+      console.error(`The ${field} of a result was not saved:`, error);
+      return 1;
+    });
+    if (refused) notices.showError($localize`The change could not be saved. The old value is back.`);
   });
 }

@@ -11,12 +11,13 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
 
   /** What both sides know. The grid tells its changes a moment later, so by then it may be ahead of the program. */
   let known: readonly string[] = [];
+  let last: ResultsGridRow | undefined;
 
   function publish() {
     if (grid.isDestroyed()) return;
     const rows = selectedInView(grid).flatMap(({ data }) => data ?? []);
     known = rows.map(({ id }) => id);
-    selectRows(rows);
+    selectRows(rows, last);
   }
 
   function follow(rows: readonly ResultsGridRow[]) {
@@ -33,9 +34,13 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
   }
 
   grid.addEventListener('selectionChanged', ({ source }) => {
-    if (source !== 'api' && source !== 'rowDataChanged') publish();
+    if (source === 'api' || source === 'rowDataChanged') return;
+    const focused = grid.getFocusedCell();
+    last = focused ? grid.getDisplayedRowAtIndex(focused.rowIndex)?.data : undefined;
+    publish();
   });
   grid.addEventListener('filterChanged', publish);
+  grid.addEventListener('sortChanged', publish);
   // the menu acts on the row under the pointer, or on all selected ones when that is among them
   grid.addEventListener('cellContextMenu', ({ node }) => node.isSelected() || selectRange(grid, node, node));
   effect(() => {

@@ -6,7 +6,7 @@ import { GlobalSettingsService } from '../state/global-settings.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
 import { breadcrumbs } from './breadcrumbs.ts';
-import { ProjectsTreeComponent } from './projects-tree.component.ts';
+import { ProjectsTreeComponent } from '../shared/projects-tree.component.ts';
 
 /** Where the user is, from the project down, and the way through the selected results while the details are maximised. */
 @Component({
@@ -34,7 +34,7 @@ export class ProjectInfoPanelComponent {
 
   constructor() {
     effect(() => {
-      if (this.shared.isExpanded()) this.projects.shownIndex.set(-1); // begins with the summary
+      if (this.shared.isExpanded()) this.projects.showSelected(-1); // begins with the summary
     });
   }
 
@@ -49,6 +49,6 @@ export class ProjectInfoPanelComponent {
 
   /** Before the first of several results comes their summary. */
   protected step(by: -1 | 1) {
-    this.projects.shownIndex.update((index) => index + by);
+    this.projects.showSelected(this.projects.shownIndex() + by);
   }
 }

@@ -3,7 +3,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { version } from '../../../../package.json';
 import { DocsService } from './docs.service.ts';
 import { HelpAboutDialogComponent } from './help-about-dialog.component.ts';
-import { logDownload } from '../result-commands/download-logs.ts';
+import { logDownload } from './download-logs.ts';
 
 export function helpActions() {
   const docs = inject(DocsService);

@@ -15,7 +15,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 export function gridColumns(
   { getActiveProject, getDistanceUnits }: ActiveProject,
   { getRows }: ResultRows,
-  { selectedRows }: ResultSelection,
+  { lastSelectedRow, selectedRows }: ResultSelection,
   changeSettings: (settings: ProjectSettings) => Promise<unknown>,
 ) {
   const locale = inject(LOCALE_ID);
@@ -26,7 +26,7 @@ export function gridColumns(
 
   /** Test types whose columns are shown, that of the row selected last first. They stay when nothing is selected. */
   const shownTypes: Signal<Types> = linkedSignal<Types, Types>({
-    source: () => typesOf([...selectedRows().slice(-1), ...selectedRows()]),
+    source: () => typesOf([lastSelectedRow() ?? [], selectedRows()].flat()),
     computation(selected, previous) {
       const before = previous?.value ?? [];
       if (!selected.length) return before.length && getRows().length ? before : typesOf(getRows());

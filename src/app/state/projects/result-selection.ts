@@ -9,12 +9,19 @@ export function resultSelection(
   { getSelectedResultCDM }: Pick<ResultDocuments, 'getSelectedResultCDM'>,
 ) {
   const selectedIds = signal<readonly string[]>([]);
+  const lastSelectedId = signal<string | undefined>(undefined);
   const rowsById = computed(() => new Map(getRows().map((row) => [row.id, row])));
-  /** As they stand in the grid now; rows that are gone are no longer selected. */
+  /** As they stand in the grid now, and in its order; rows that are gone are no longer selected. */
   const selectedRows = computed(() => selectedIds().flatMap((id) => rowsById().get(id) ?? []));
 
-  /** Which of several selected results the details show; -1 is their summary. */
-  const shownIndex = linkedSignal({ source: selectedIds, computation: () => -1 });
+  /** Which of several selected results the details show, in whatever order they come; without one their summary. */
+  const shownId = linkedSignal<readonly string[], string | undefined>({
+    source: selectedIds,
+    computation: (ids, previous) =>
+      ids.length === previous?.source.length && ids.includes(previous.value ?? '') ? previous.value : undefined,
+  });
+  /** Its place; -1 is the summary. */
+  const shownIndex = computed(() => selectedRows().findIndex(({ id }) => id === shownId()));
   /** Read again with every revision, whoever has written it. */
   const shown = computed(() => selectedRows()[selectedRows().length === 1 ? 0 : shownIndex()], {
     equal: (one, other) => one?.id === other?.id && one?.rev === other?.rev,
@@ -38,10 +45,16 @@ export function resultSelection(
   return {
     findRow: (id: string) => rowsById().get(id),
     selectedRows,
-    selectRows: (rows: readonly Pick<ResultsGridRow, 'id'>[]) => selectedIds.set(rows.map(({ id }) => id)),
+    /** The one that the user has selected last. */
+    lastSelectedRow: computed(() => selectedRows().find(({ id }) => id === lastSelectedId()) ?? selectedRows().at(-1)),
+    selectRows(rows: readonly Pick<ResultsGridRow, 'id'>[], last?: Pick<ResultsGridRow, 'id'>) {
+      selectedIds.set(rows.map(({ id }) => id));
+      lastSelectedId.set(last?.id);
+    },
     /** Also for a result that the next reload of the rows brings. */
     selectRowById: (id: string) => selectedIds.set([id]),
     shownIndex,
+    showSelected: (index: number) => shownId.set(selectedRows()[index]?.id),
 
     /** Decoded once and shared: read-only. Who changes it asks for a copy (`getSelectedResultCDM`). */
     selectedResult: selectedResult.asReadonly(),

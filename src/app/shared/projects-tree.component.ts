@@ -1,5 +1,6 @@
 import {
   afterNextRender,
+  booleanAttribute,
   Component,
   effect,
   ElementRef,
@@ -44,7 +45,7 @@ export class ProjectsTreeComponent {
   /** Where the list begins; without it all projects are shown. */
   readonly nodes = input<readonly ProjectTreeNode[]>();
   /** The first project is chosen at once, for dialogs that need a destination. */
-  readonly dialogOpen = input(false);
+  readonly dialogOpen = input(false, { transform: booleanAttribute });
   readonly destinationId = output<string>();
   readonly nodeChosen = output<ProjectTreeNode>();
 

@@ -1,0 +1,77 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
+import type { ReparseStatus } from '#bridge/db';
+import { errorText } from '#kit/text/error-text';
+import { RunDialogComponent, type Counter } from '../../shared/run-dialog/run-dialog.component.ts';
+import { DatabaseBridgeService, listen } from '../../state/bridge.ts';
+import { ProjectsService } from '../../state/projects.service.ts';
+
+/** Reads results again from the files they came from, and counts what becomes of each. */
+@Component({
+  selector: 'app-reparse-cdm-panel',
+  imports: [RunDialogComponent],
+  template: `
+    <app-run-dialog
+      i18n-heading
+      heading="Refreshing results from original import"
+      i18n-closeText
+      closeText="Close"
+      [done]="told()?.progress ?? 0"
+      [total]="ids.length"
+      [counters]="counters()"
+      [status]="status()"
+      [state]="end() === undefined ? 'running' : 'done'"
+      [cancelButton]="end() === undefined ? 'enabled' : 'disabled'"
+      (cancelled)="cancel()"
+      (closed)="dialog.close()"
+    />
+  `,
+})
+export class ReparseCdmPanelComponent {
+  protected readonly ids = inject<readonly string[]>(MAT_DIALOG_DATA);
+  protected readonly dialog = inject(MatDialogRef);
+  private readonly database = inject(DatabaseBridgeService);
+  private readonly projects = inject(ProjectsService);
+
+  protected readonly told = signal<ReparseStatus | undefined>(undefined);
+  /** How the run has ended; what the host still tells afterwards changes nothing. */
+  protected readonly end = signal<string | undefined>(undefined);
+  protected readonly status = computed(
+    () => this.end() ?? this.told()?.currentFile ?? $localize`Processing ${this.ids.length}:count: record(s)...`,
+  );
+  protected readonly counters = computed((): readonly Counter[] => {
+    const { succeeded = 0, failed = 0, skipped = 0, noAttachment = 0, lossProfile = 0 } = this.told() ?? {};
+    return [
+      { text: $localize`Succeeded`, count: succeeded, sign: 'pass' },
+      { text: $localize`Failed`, count: failed, sign: 'fail' },
+      { text: $localize`Skipped (type)`, count: skipped, sign: 'marginal' },
+      { text: $localize`No original file`, count: noAttachment, sign: 'marginal' },
+      { text: $localize`Loss profile`, count: lossProfile, sign: 'pass' },
+    ];
+  });
+
+  constructor() {
+    const stop = listen('reparseCdmStatusMsg', (message) => this.end() ?? this.told.set(message));
+    inject(DestroyRef).onDestroy(stop);
+    void this.run();
+  }
+
+  private async run() {
+    try {
+      await this.projects.asOneChange(() => this.database.reparseCdmFromBinary(this.ids));
+      this.finish($localize`Completed`);
+    } catch (error) {
+      console.error('[ReparseCdmPanel] reparse error:', error);
+      this.finish($localize`Error: ${errorText(error)}:reason:`);
+    }
+  }
+
+  protected cancel() {
+    void this.database.reparseCdmFromBinaryCancel();
+    this.finish($localize`Cancelled`);
+  }
+
+  private finish(end: string) {
+    this.end.update((before) => before ?? end);
+  }
+}
