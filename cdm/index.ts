@@ -18,7 +18,6 @@ export { syncEventsFromEventsDetailed } from './events/sync-events.ts';
 export * from './events/trace-units.ts';
 export * from './hcf-link-loss.ts';
 export * from './numbers.ts';
-export * from './report-tables.ts';
 export type * from './results/combined.ts';
 export type * from './results/dispersion.ts';
 export type * from './results/inspection.ts';

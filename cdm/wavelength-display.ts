@@ -1,5 +1,5 @@
 import type { CDM } from './document.ts';
-import type { ApRow, CdRow } from './results/dispersion.ts';
+import type { ApRow, CdRow, WavelengthDisplaySummary } from './results/dispersion.ts';
 
 /** Which wavelengths of attenuation profiles and chromatic dispersion a project shows. */
 export interface WavelengthDisplaySettings {
@@ -24,9 +24,12 @@ export const WAVELENGTH_RANGE_OPTIONS = [
 
 const bandOf = (key: string) => WAVELENGTH_RANGE_OPTIONS.find((band) => band.key === key);
 
-type SavedSettings = { [Key in keyof WavelengthDisplaySettings]?: WavelengthDisplaySettings[Key] | null };
+/** As a project stores them. */
+export type SavedWavelengthDisplay = {
+  [Key in keyof WavelengthDisplaySettings]?: WavelengthDisplaySettings[Key] | null;
+};
 
-export const resolveWavelengthDisplaySettings = (saved?: SavedSettings | null): WavelengthDisplaySettings => ({
+export const resolveWavelengthDisplaySettings = (saved?: SavedWavelengthDisplay | null): WavelengthDisplaySettings => ({
   wavelengthRangeKey: saved?.wavelengthRangeKey ?? DEFAULT_WAVELENGTH_RANGE_KEY,
   wavelengthIncrementNm: saved?.wavelengthIncrementNm ?? DEFAULT_WAVELENGTH_INCREMENT_NM,
 });
@@ -78,22 +81,32 @@ function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[
   return picked;
 }
 
+/** The part of a test's band that its project shows, and which settings of the project the test leaves to it. */
+export function displayedBand<Row extends SpectralRow>(
+  rows: readonly Row[],
+  test: { displayWavelengthBand?: string; wavelengthIncrNm?: number } | undefined,
+  saved?: SavedWavelengthDisplay | null,
+) {
+  const settings = resolveWavelengthDisplaySettings(saved);
+  const { wavelengthRangeKey: key, wavelengthIncrementNm: incrementNm } = settings;
+  const showRangeControl = shouldShowRangeControl(test?.displayWavelengthBand);
+  const showIncrementControl = shouldShowIncrementControl(test?.wavelengthIncrNm);
+  const summary: WavelengthDisplaySummary = {
+    ...(showRangeControl && { rangeLabel: bandOf(key)?.label ?? key }),
+    ...(showIncrementControl && { incrementNm }),
+  };
+  const controls = { showRangeControl, showIncrementControl };
+  return { ...settings, ...controls, ...computeWavelengthDisplayData(rows, settings, controls), summary };
+}
+
 /** Leaves in a report's own copy of a document only what the views show, and says what that is. */
-export function applyWavelengthDisplaySettingsToCdm(cdm: CDM, projectSettings?: SavedSettings): void {
+export function applyWavelengthDisplaySettingsToCdm(cdm: CDM, projectSettings?: SavedWavelengthDisplay): void {
   const [test] = cdm.tests;
   if (test.type !== 'ap' && test.type !== 'cd') return;
   const data: { measuredResults?: (ApRow | CdRow)[] } & typeof test.results.data = test.results.data;
   if (!data?.measuredResults) return;
-  const showRangeControl = shouldShowRangeControl(test.configuration?.displayWavelengthBand);
-  const showIncrementControl = shouldShowIncrementControl(test.configuration?.wavelengthIncrNm);
-  const settings = resolveWavelengthDisplaySettings(projectSettings);
-  const controls = { showRangeControl, showIncrementControl };
-  const { chartRows, tableRows } = computeWavelengthDisplayData(data.measuredResults, settings, controls);
-  const { wavelengthRangeKey: key, wavelengthIncrementNm: incrementNm } = settings;
+  const { chartRows, tableRows, summary } = displayedBand(data.measuredResults, test.configuration, projectSettings);
   data.measuredResults = chartRows;
   data.displayMeasuredResults = tableRows;
-  data.wavelengthDisplaySummary = {
-    ...(showRangeControl && { rangeLabel: bandOf(key)?.label ?? key }),
-    ...(showIncrementControl && { incrementNm }),
-  };
+  data.wavelengthDisplaySummary = summary;
 }

@@ -29,7 +29,8 @@ test('has a tab for each limit, whether wavelengths are numbers or texts', () =>
     ['850', 2, []],
   ]);
   assert.equal(shown.lengthKm.toFixed(6), '1.000000');
-  assert.partialDeepStrictEqual(shown, { lengthStatus: 'PASS', powerReferenceTime: '2026-12-17T08:05:09' });
+  assert.partialDeepStrictEqual(shown, { lengthStatus: 'PASS' });
+  assert.equal(shown.tabs[1]!.powerReferenceTime, '2026-12-17T08:05:09'); // that of the first row
 });
 
 test('shows what was measured without limits, and a result that holds nothing', () => {
@@ -38,5 +39,5 @@ test('shows what was measured without limits, and a result that holds nothing', 
     ['1550', undefined, [0.3]],
     ['--', undefined, [0.2]],
   ]);
-  assert.deepEqual(view({}), { lengthKm: NaN, lengthStatus: undefined, powerReferenceTime: undefined, tabs: [] });
+  assert.deepEqual(view({}), { lengthKm: NaN, lengthStatus: undefined, tabs: [] });
 });

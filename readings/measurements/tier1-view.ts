@@ -1,19 +1,39 @@
 import type { Tier1Configuration, Tier1Loss, Tier1Test } from '#cdm';
+import { columnsOf } from '../columns.ts';
 import { toKilometres } from '../length-in-metres.ts';
+import { rowsOf } from './rows-of.ts';
+
+const { text, number, status } = columnsOf<Tier1Loss>();
+export const tier1Columns = [
+  text('fiber', 'Fiber'),
+  text('direction', 'Direction'),
+  number('loss', 'Loss (dB)', 2),
+  number('lossMarginUpper', 'Loss Margin Upper (dB)', 2),
+  status('lossTestStatus', 'Loss Test Status'),
+  number('powerReference', 'Power Reference (dBm)', 2),
+];
 
 /** A loss and length test as its view shows it. */
 export function tier1View({ configuration, results }: Tier1Test) {
-  const losses = results.data?.optical ?? [];
+  const losses = rowsOf(results.data?.optical);
   return {
     lengthKm: toKilometres(results.data?.length, configuration?.lengthUnit),
     lengthStatus: results.data?.lengthTestStatus?.toUpperCase(),
-    powerReferenceTime: losses[0]?.powerReferenceTime,
-    tabs: limits(configuration, losses).map((limit) => ({
+    tabs: limits(configuration, losses).map((limit): WavelengthTab<Tier1Loss> => ({
       wavelength: wavelengthOf(limit),
       limitDb: limit.upperLimit,
+      powerReferenceTime: losses[0]?.powerReferenceTime,
       rows: losses.filter((loss) => wavelengthOf(loss) === wavelengthOf(limit)),
     })),
   };
+}
+
+/** What was measured at one wavelength. */
+export interface WavelengthTab<Row> {
+  readonly wavelength: string;
+  readonly limitDb?: number;
+  readonly powerReferenceTime?: string;
+  readonly rows: readonly Row[];
 }
 
 /** Some instruments write it as a number, some as a text. */

@@ -41,12 +41,13 @@ const refusals = (): string[] =>
     ])
     .flatMap(([, , text = '']) => (text.includes(' ') ? text : []));
 
-/** Headers of the tables that screens and reports make from readings: every list of columns in their files. */
-const measurementReadings = globSync('readings/measurements/*.ts', { exclude: ['**/*.test.ts'] });
-const tableHeaders = (await Promise.all(measurementReadings.map((file) => import(resolve(file)))))
-  .flatMap((module): unknown[] => Object.values(module))
-  .filter((list): list is { header?: string }[] => Array.isArray(list))
-  .flatMap((columns) => columns.flatMap(({ header }) => header ?? []));
+/** Headers of the tables that screens and reports make from readings: all that their files hold. */
+const tableHeaders: string[] = [];
+for (const file of globSync('readings/measurements/*.ts', { exclude: ['**/*.test.ts'] }))
+  JSON.stringify(await import(resolve(file)), (key, value) => {
+    if (key === 'header') tableHeaders.push(value);
+    return value;
+  });
 
 /** `translate` in src/app/state/language shows these. */
 const catalogueTexts = (): string[] => [

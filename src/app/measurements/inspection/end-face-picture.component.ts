@@ -1,15 +1,18 @@
-import { Component, input } from '@angular/core';
-import type { Picture } from '#readings/measurements/end-face-view';
+import { Component, computed, input } from '@angular/core';
+import type { EndFacePicture, StoredPicture } from '#readings/measurements/inspection-view';
+
+/** For an `img` of the page. */
+export const addressOf = ({ mediaType, dataBase64 }: StoredPicture) => `data:${mediaType};base64,${dataBase64}`;
 
 /** What the microscope saw, in its own size where there is room, with the drawing of the zones over it. */
 @Component({
   selector: 'app-end-face-picture',
   template: `
     <h3>{{ heading() }}</h3>
-    @if (picture(); as shown) {
+    @if (address(); as shown) {
       <figure>
-        <img [src]="shown.address" alt="Fiber Image" i18n-alt />
-        @if (shown.overlay; as overlay) {
+        <img [src]="shown" alt="Fiber Image" i18n-alt />
+        @if (overlay(); as overlay) {
           <img class="overlay" [src]="overlay" alt="Overlay Image" i18n-alt />
         }
       </figure>
@@ -42,5 +45,14 @@ import type { Picture } from '#readings/measurements/end-face-view';
 })
 export class EndFacePictureComponent {
   readonly heading = input.required<string>();
-  readonly picture = input<Picture>();
+  readonly picture = input<EndFacePicture>();
+
+  protected readonly address = computed(() => {
+    const picture = this.picture();
+    return picture && addressOf(picture);
+  });
+  protected readonly overlay = computed(() => {
+    const overlay = this.picture()?.overlay;
+    return overlay && addressOf(overlay);
+  });
 }

@@ -2,9 +2,9 @@ import { Component, computed, input, signal } from '@angular/core';
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import type { CDM, InspectionTest } from '#cdm';
 import { TableComponent } from '#kit/grid/table.component';
-import { endFaceView } from '#readings/measurements/end-face-view';
+import { inspectionView, zoneColumns } from '#readings/measurements/inspection-view';
+import { tableColumns } from '../../shared/reading-columns.ts';
 import { EndFacePictureComponent } from './end-face-picture.component.ts';
-import { zoneColumns } from './inspection-columns.ts';
 
 /** Verdicts and pictures of a single end face. */
 @Component({
@@ -16,11 +16,12 @@ import { zoneColumns } from './inspection-columns.ts';
 export class TestMeasurementInspectionComponent {
   readonly detailData = input.required<CDM<InspectionTest>>();
 
-  protected readonly columns = zoneColumns;
-  protected readonly view = computed(() => endFaceView(this.detailData().tests[0]));
+  protected readonly columns = tableColumns(zoneColumns, { name: 200 });
+  protected readonly view = computed(() => inspectionView(this.detailData().tests[0]));
+  protected readonly face = computed(() => this.view().endFaces[0]);
   /** Stays while other end faces are selected. */
   protected readonly hasOverlays = signal(true);
   protected readonly pictures = computed(() =>
-    this.hasOverlays() ? this.view().overlaidPictures : this.view().plainPictures,
+    this.hasOverlays() ? this.face()?.overlaidPictures : this.face()?.plainPictures,
   );
 }

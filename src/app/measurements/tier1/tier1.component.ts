@@ -4,12 +4,12 @@ import type { CDM, Tier1Test } from '#cdm';
 import { TableComponent } from '#kit/grid/table.component';
 import { statusClass } from '#kit/status/status';
 import { StatusComponent } from '#kit/status/status.component';
+import { tier1Columns, tier1View } from '#readings/measurements/tier1-view';
 import { DistanceConvertionPipe } from '../../shared/pipes/distance-convertion.pipe.ts';
 import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
+import { tableColumns } from '../../shared/reading-columns.ts';
 import { userNumbers } from '../../shared/user-numbers.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
-import { lossColumns } from './tier1-columns.ts';
-import { tier1View } from '#readings/measurements/tier1-view';
 
 /** Length and losses of a link, one tab for each wavelength. */
 @Component({
@@ -21,7 +21,7 @@ import { tier1View } from '#readings/measurements/tier1-view';
 export class TestDetailMeasTier1Component {
   readonly detailData = input.required<CDM<Tier1Test>>();
 
-  protected readonly columns = lossColumns;
+  protected readonly columns = tableColumns(tier1Columns, { fiber: 80, direction: 100, loss: 100 });
   protected readonly distanceUnits = inject(ProjectsService).getDistanceUnits;
   protected readonly view = computed(() => tier1View(this.detailData().tests[0]));
   /** A new result opens its first tab. */

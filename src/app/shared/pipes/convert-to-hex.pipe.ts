@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { hexText } from '#kit/text/bytes';
+import { hexText } from '#readings/olt-id';
 
 /** Bytes as "00 0A FF". */
 @Pipe({ name: 'convertToHex' })

@@ -1,7 +1,7 @@
 import { convertDistanceFromKm, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
 import { normalizeDirection } from '#readings/trace/trace-label';
 import { lengthText, numberText } from '#readings/number-text';
-import { hexText } from '#kit/text/bytes';
+import { hexText } from '#readings/olt-id';
 
 /** The instrument found no value: an exact 0 where the column says so, or the mark for it. */
 export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;

@@ -1,4 +1,6 @@
-import { hexText } from '#kit/text/bytes';
+/** Bytes as "00 0A FF". */
+export const hexText = (bytes: readonly number[]): string =>
+  bytes.map((byte) => byte.toString(16).toUpperCase().padStart(2, '0')).join(' ');
 
 /** How the configuration wants an OLT's identifier; every other word means hexadecimal. */
 export const isDecFormat = (format?: string): boolean => /^dec(imal)?$/i.test(format ?? '');
