@@ -10,7 +10,8 @@ export function pictureSvg({ width, height, pieces }: Picture, color: ColorOf): 
       .filter(([, value]) => value !== undefined)
       .map(([name, value]) => `${name}="${escape(String(value))}"`)
       .join(' ');
-    return 'path' in piece ? `<path ${attributes}/>` : `<text ${attributes}>${escape(piece.text)}</text>`;
+    if ('text' in piece) return `<text ${attributes}>${escape(piece.text)}</text>`;
+    return piece.title ? `<path ${attributes}><title>${escape(piece.title)}</title></path>` : `<path ${attributes}/>`;
   });
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawn.join('')}</svg>`;
 }

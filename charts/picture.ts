@@ -10,7 +10,12 @@ export type Piece = {
   /** Gives the piece the colour of that trace. */
   readonly trace?: number;
 } & (
-  | { readonly path: string; readonly place?: Place }
+  | {
+      readonly path: string;
+      readonly place?: Place;
+      /** Said under the pointer. */
+      readonly title?: string;
+    }
   | {
       readonly text: string;
       readonly x: number;
@@ -76,6 +81,14 @@ const looks = {
   passed: { fill: 'pass' },
   failed: { fill: 'fail' },
   unjudged: { fill: 'none' },
+  emptyRing: { fill: 'line' },
+  passedLine: { line: 'pass', width: 1.5 },
+  failedLine: { line: 'fail', width: 1.5 },
+  unjudgedLine: { line: 'none', width: 1.5 },
+  passedName: { fill: 'pass', size: 13, weight: 600 },
+  failedName: { fill: 'fail', size: 13, weight: 600 },
+  unjudgedName: { fill: 'none', size: 13, weight: 600 },
+  total: { fill: 'text', size: 20, weight: 600 },
 } as const satisfies Record<string, LookOfPiece>;
 
 /** How a piece is drawn: its colours, the width of its line or the size of its letters. */

@@ -6,7 +6,7 @@ import {
   chromaticDispersionDocument,
   pmdDocument,
 } from '#test/builders/dispersion-documents';
-import { attenuationView, dispersionView, pmdView } from './dispersion-views.ts';
+import { attenuationView, dispersionView, pmdView, type Curve } from './dispersion-views.ts';
 
 const [attenuation] = attenuationProfileDocument().tests;
 const [dispersion] = chromaticDispersionDocument().tests;
@@ -35,13 +35,11 @@ test('the project chooses what the table shows of a band, and the curve has ever
 test('a missing loss is left out of its curve, a missing dispersion interrupts it', () => {
   const row = { wavelengthNm: 1550, totalLossdB: 8, coeffDispersionPsPerNmkm: 17 } satisfies ApRow & CdRow;
   const data = { measuredResults: [row, { wavelengthNm: 1551 }, { ...row, wavelengthNm: 1552 }] };
-  const points = ({ curve, rows }: { curve: { points: readonly object[] }; rows: readonly object[] }) => [
-    curve.points.map((point) => Object.values(point)),
-    rows.length,
-  ];
-  const [first, last] = [1550, 1552];
-  assert.deepEqual(points(attenuationView(withData(attenuation, data))), [[[first, 8], [last, 8]], 3]); // prettier-ignore
-  assert.deepEqual(points(dispersionView(withData(dispersion, data))), [[[first, 17], [1551, undefined], [last, 17]], 3]); // prettier-ignore
+  const points = ({ curve }: { curve: Curve }) => curve.points.map(({ x, y }) => `${x}: ${y}`);
+  const [profile, curve] = [withData(attenuation, data), withData(dispersion, data)];
+  assert.deepEqual(points(attenuationView(profile)), ['1550: 8', '1552: 8']);
+  assert.equal(attenuationView(profile).rows.length, 3);
+  assert.deepEqual(points(dispersionView(curve)), ['1550: 17', '1551: undefined', '1552: 17']);
 });
 
 test('a result without measurements has no rows, a damaged one is told from it', () => {

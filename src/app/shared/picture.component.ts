@@ -16,7 +16,11 @@ import { attributesOf, type Picture } from '#charts/picture';
             [attr.stroke-width]="look['stroke-width']"
             [attr.stroke-dasharray]="look['stroke-dasharray']"
             [attr.transform]="look['transform']"
-          />
+          >
+            @if (piece.title) {
+              <title>{{ piece.title }}</title>
+            }
+          </path>
         } @else {
           <text
             [attr.x]="look['x']"
@@ -52,6 +56,7 @@ export class PictureComponent {
   protected readonly pieces = computed(() =>
     this.picture().pieces.map((piece) => ({
       text: 'text' in piece ? piece.text : undefined,
+      title: 'path' in piece ? piece.title : undefined,
       look: attributesOf(piece, (token) => `var(--lum-${token})`),
     })),
   );
