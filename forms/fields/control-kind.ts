@@ -12,10 +12,8 @@ const kindsOf: Readonly<Record<string, readonly string[]>> = {
 export function controlKind(property: DynamicPropertyInternal, booleanControl: string): string | undefined {
   const type = property.type() ?? '';
   if (property.schema().enum?.length) return 'select';
-  const { uiControl } = property.extensions();
-  const kind = type === 'boolean' ? (uiControl?.boolean ?? booleanControl) : (uiControl?.string ?? 'input');
-  const wanted = kind.toLowerCase();
-  // the key of a certificate comes with it
-  if (wanted === 'pemkey' && uiControl?.keyFor) return undefined;
-  return kindsOf[type]?.includes(wanted) ? wanted : undefined;
+  const { boolean = booleanControl, keyFor } = property.extensions().uiControl ?? {};
+  const kind = type === 'boolean' ? boolean.toLowerCase() : (property.control() ?? 'input');
+  const isElsewhere = kind === 'pemkey' && keyFor; // it comes with its certificate
+  return kindsOf[type]?.includes(kind) && !isElsewhere ? kind : undefined;
 }

@@ -15,6 +15,7 @@ import {
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { PEMInputComponent } from '../certificates/pem-input.component.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { controlKind } from './control-kind.ts';
 import { textOf, valueOf } from './typed-text.ts';
@@ -22,7 +23,7 @@ import { textOf, valueOf } from './typed-text.ts';
 /** Edits a single value of a form, in the control that its schema asks for. */
 @Component({
   selector: 'orvenna-dynamic-property-input',
-  imports: [MatCheckboxModule, MatSlideToggleModule, SmallButtonComponent],
+  imports: [MatCheckboxModule, MatSlideToggleModule, PEMInputComponent, SmallButtonComponent],
   templateUrl: './property-input.component.html',
   styleUrl: './property-input.component.scss',
   host: { '[class.with-message]': 'showValidationErrors()' },

@@ -99,6 +99,10 @@ export class DynamicPropertyInternal {
   extensions(): SchemaExtensions {
     return this.schema()._ext_ ?? {};
   }
+  /** The control that the schema asks for, of a text or number. */
+  control(): string | undefined {
+    return this.extensions().uiControl?.string?.toLowerCase();
+  }
   title(): string {
     return titleOf(this.schema(), this.key(), this.options.localeId);
   }
@@ -157,11 +161,10 @@ export class DynamicPropertyInternal {
 
   /** Of a certificate: the property beside it that holds its key. */
   privateKey(): DynamicPropertyInternal | undefined {
-    if (this.extensions().uiControl?.string !== 'pem') return undefined;
-    return this.parentProperty?.members().find((member) => {
-      const { string: control, keyFor } = member.extensions().uiControl ?? {};
-      return control === 'pemkey' && keyFor === String(this.key());
-    });
+    if (this.control() !== 'pem') return undefined;
+    return this.parentProperty
+      ?.members()
+      .find((member) => member.control() === 'pemkey' && member.extensions().uiControl?.keyFor === String(this.key()));
   }
 }
 

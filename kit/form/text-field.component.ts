@@ -1,13 +1,14 @@
-import { booleanAttribute, Component, input } from '@angular/core';
+import { booleanAttribute, Component, input, signal } from '@angular/core';
 import { FormField, type FieldTree } from '@angular/forms/signals';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
+import { SmallButtonComponent } from '../icon/small-button.component.ts';
 import { errorOf, showErrors } from './show-errors.ts';
 
 /** A text of a form: `<kit-text-field i18n-label label="Site" [field]="fields.site" first />` */
 @Component({
   selector: 'kit-text-field',
-  imports: [FormField, MatFormFieldModule, MatInputModule],
+  imports: [FormField, MatFormFieldModule, MatInputModule, SmallButtonComponent],
   providers: [showErrors],
   template: `
     <mat-form-field subscriptSizing="dynamic">
@@ -24,11 +25,21 @@ import { errorOf, showErrors } from './show-errors.ts';
         <input
           matInput
           autocomplete="off"
-          [type]="type()"
+          [type]="isShown() ? 'text' : type()"
           [formField]="field()"
           [placeholder]="placeholder()"
           [attr.cdkFocusInitial]="first() ? '' : null"
         />
+      }
+      @if (type() === 'password') {
+        <button
+          matSuffix
+          i18n-label
+          label="Hide password"
+          [kitIcon]="isShown() ? 'eye' : 'eye-off'"
+          [attr.aria-pressed]="!isShown()"
+          (click)="isShown.set(!isShown())"
+        ></button>
       }
       @if (hint()) {
         <mat-hint>{{ hint() }}</mat-hint>
@@ -50,5 +61,7 @@ export class TextFieldComponent {
   /** More than one make it an area, in which Enter begins a new line. */
   readonly rows = input(1);
 
+  /** Of a password. */
+  protected readonly isShown = signal(false);
   protected readonly errorOf = errorOf;
 }

@@ -1,0 +1,46 @@
+/** One value of a binary structure (X.690): a tag and its contents, which may be values again. */
+export interface DerValue {
+  readonly tag: number;
+  readonly contents: Uint8Array;
+}
+
+/** The values that stand one after the other. */
+export function readDer(bytes: Uint8Array): DerValue[] {
+  const values: DerValue[] = [];
+  for (let place = 0; place < bytes.length;) {
+    const [tag = 0, short = 0] = bytes.subarray(place);
+    const lengthBytes = short > 127 ? short - 128 : 0;
+    const start = place + 2 + lengthBytes;
+    const length = lengthBytes ? bytes.subarray(place + 2, start).reduce((sum, byte) => sum * 256 + byte, 0) : short;
+    if (start + length > bytes.length) throw new Error('The structure is cut off');
+    values.push({ tag, contents: bytes.subarray(start, start + length) });
+    place = start + length;
+  }
+  return values;
+}
+
+const decoders: Readonly<Record<number, string>> = { 0x14: 'latin1', 0x1e: 'utf-16be' };
+
+export const derText = ({ tag, contents }: DerValue): string => new TextDecoder(decoders[tag]).decode(contents);
+
+/** Years of two digits reach from 1950 to 2049. */
+export function derTime(value: DerValue): Date {
+  const text = derText(value);
+  const digits = value.tag === 0x17 ? (Number(text.slice(0, 2)) < 50 ? `20${text}` : `19${text}`) : text;
+  return new Date(digits.replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)Z$/, '$1-$2-$3T$4:$5:$6Z'));
+}
+
+/** An object identifier as dotted numbers. */
+export function derIdentifier({ contents }: DerValue): string {
+  const numbers: number[] = [];
+  let number = 0;
+  for (const byte of contents) {
+    number = number * 128 + (byte & 127);
+    if (byte > 127) continue;
+    numbers.push(number);
+    number = 0;
+  }
+  const [first = 0, ...others] = numbers;
+  const root = Math.min(2, Math.floor(first / 40));
+  return [root, first - root * 40, ...others].join('.');
+}

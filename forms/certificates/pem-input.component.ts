@@ -1,0 +1,51 @@
+import { Component, computed, input, output } from '@angular/core';
+import type { DynamicPropertyInternal } from '../tree/property.ts';
+import { certificateImport } from './import-certificate.ts';
+import { keyKinds } from './pem-blocks.ts';
+import { PEMInfoComponent } from './pem-info.component.ts';
+
+/** A certificate or a key. It is never typed: it comes from a file, and a certificate brings the key beside it along. */
+@Component({
+  selector: 'orvenna-dynamic-pem-input',
+  imports: [PEMInfoComponent],
+  template: `
+    @if (isKey()) {
+      <span>{{ kinds() }}</span>
+    }
+    <orvenna-pem-info [pem]="isKey() ? '' : text()">
+      @if (!disabled()) {
+        <button type="button" i18n (click)="upload()">Upload</button>
+      }
+    </orvenna-pem-info>
+  `,
+  styles: `
+    :host {
+      flex: 1;
+      min-width: 0;
+    }
+    span {
+      white-space: pre-line;
+    }
+  `,
+})
+export class PEMInputComponent {
+  readonly prop = input.required<DynamicPropertyInternal>();
+  readonly disabled = input(false);
+  /** Something else is held now. */
+  readonly imported = output<void>();
+
+  protected readonly isKey = computed(() => this.prop().control() === 'pemkey');
+  protected readonly text = computed(() => String(this.prop().value() ?? ''));
+  protected readonly kinds = computed(() => keyKinds(this.text()).join('\n'));
+  private readonly import = certificateImport();
+
+  protected async upload() {
+    const certificate = this.prop();
+    const key = certificate.privateKey();
+    const found = await this.import(key ? 'both' : this.isKey() ? 'key' : 'certificate');
+    if (!found) return;
+    key?.setValue(found.key);
+    certificate.setValue(this.isKey() ? found.key : found.certificate);
+    this.imported.emit();
+  }
+}
