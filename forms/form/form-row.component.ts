@@ -29,6 +29,7 @@ import type { DynamicPropertyInternal } from '../tree/property.ts';
     '[class.wide]': 'isPanel() || property().isArrayItem()',
     '(pointerenter)': 'isNear.set(true)',
     '(focusin)': 'isNear.set(true)',
+    '(contentvisibilityautostatechange)': 'reach($event)',
   },
 })
 export class FormRowComponent implements OnInit {
@@ -44,6 +45,12 @@ export class FormRowComponent implements OnInit {
     const shown = this.property();
     return shown.isArray() || (shown.isContainer() && !shown.isRoot() && !shown.isArrayItem());
   });
+
+  /** What a record or list holds is drawn when it first comes near the part of the form that is in view. */
+  protected readonly isReached = signal(!('ContentVisibilityAutoStateChangeEvent' in globalThis));
+  protected reach(event: Event) {
+    if (!(event as ContentVisibilityAutoStateChangeEvent).skipped) this.isReached.set(true);
+  }
 
   ngOnInit() {
     this.actions = startRow(this.property(), this.lifetime);

@@ -41,7 +41,7 @@ async function show(schema: JsonSchema, value: unknown) {
   await frame();
   const start = performance.now();
   shown.set({ schema, value });
-  await frame();
+  while (!document.querySelector('input')) await frame();
   await frame();
   return performance.now() - start;
 }
