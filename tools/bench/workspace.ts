@@ -13,13 +13,21 @@ const print = printer('30,000 rows copied through JSON in the page', await copyR
 const grid = `document.querySelector('app-results-grid')`;
 const row = (place: number) => `${grid}.querySelector('[row-index="${place}"] [col-id=common_location]')`;
 
-const details: number[] = [];
-for (let place = 1; place < 20; place++) {
-  const shown = `document.querySelector('app-test-detail-meas-info [title="Ring ${RESULTS - 1 - place}"]')`;
-  details.push(await answerMs(page, `${row(place)}.click()`, shown));
+let place = 1;
+for (const [tab, contents] of [
+  ['Measurements', ''],
+  ['Configuration', `&& document.querySelector('app-config-section')`],
+] as const) {
+  await page.click('tab', new RegExp(tab));
+  const details: number[] = [];
+  for (const end = place + 20; place < end; place++) {
+    const shown = `document.querySelector('app-test-detail-meas-info [title="Ring ${RESULTS - 1 - place}"]')`;
+    await page.evaluate(`${row(place)}.scrollIntoView({ block: 'center' })`);
+    details.push(await answerMs(page, `${row(place)}.click()`, shown + contents));
+  }
+  print(`${tab} of a selected result`, median(details), 150);
+  print('… the slowest of them', Math.max(...details), 150);
 }
-print('Details of a selected result', median(details), 150);
-print('… the slowest of them', Math.max(...details), 150);
 
 const sort = `${grid}.querySelector('[col-id=common_location] .ag-header-cell-label').click()`;
 const first = (label: string) => `${row(0)}?.textContent === '${label}'`;
