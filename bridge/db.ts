@@ -212,6 +212,6 @@ export interface DatabaseEvents {
   dbInitError: string;
   /** Test tooling has created or deleted a project. */
   'project-hierarchy-changed': { action: 'create' | 'delete'; projectId: string };
-  /** Told at every write, before the call that wrote is answered. */
+  /** Told before the call that wrote is answered; many writes in a row are told a few at a time. */
   'stored-changes': StoredChanges;
 }

@@ -1,11 +1,12 @@
 import type { DatabaseSync } from 'node:sqlite';
 import { setImmediate as turn } from 'node:timers/promises';
-import type { Stored, Written } from './documents.ts';
+import type { Stored } from './documents.ts';
 import { PATIENCE_MS } from './open-file.ts';
 import type { Reading } from './reading.ts';
 import { shareCommit, type Outcome } from './share-commit.ts';
 import { StorageError, worded } from './storage-error.ts';
 import { Transaction } from './transaction.ts';
+import type { WrittenNews } from './written-news.ts';
 
 export type Durability = 'careful' | 'quick';
 type Work<D extends Stored, T> = (transaction: Transaction<D>) => T;
@@ -26,11 +27,11 @@ export class Turns<D extends Stored> {
   private batch: Batch<D> | undefined;
   private lastWrite: Promise<unknown> = Promise.resolve();
 
-  private readonly onWritten: (written: readonly Written<D>[]) => void;
+  private readonly news: WrittenNews<D>;
 
-  constructor(db: DatabaseSync, onWritten: Turns<D>['onWritten']) {
+  constructor(db: DatabaseSync, news: WrittenNews<D>) {
     this.db = db;
-    this.onWritten = onWritten;
+    this.news = news;
     this.transaction = new Transaction(db);
   }
 
@@ -86,7 +87,7 @@ export class Turns<D extends Stored> {
     }
     this.transaction.written = [];
     const result = this.run('BEGIN IMMEDIATE', work);
-    if (this.transaction.written.length) this.onWritten(this.transaction.written);
+    this.news.add(this.transaction.written, durability);
     return result;
   }
 

@@ -1,0 +1,29 @@
+import type { Stored, Written } from './documents.ts';
+import type { Durability } from './turns.ts';
+
+const TOGETHER_MS = 50;
+
+/** Tells what was written: careful writes at once, quick ones, which come by the thousand, a few at a time. */
+export class WrittenNews<D extends Stored> {
+  private untold: Written<D>[] = [];
+  private timer: NodeJS.Timeout | undefined;
+  private readonly onWritten: (written: readonly Written<D>[]) => void;
+
+  constructor(onWritten: WrittenNews<D>['onWritten']) {
+    this.onWritten = onWritten;
+  }
+
+  add(written: readonly Written<D>[], durability: Durability): void {
+    this.untold.push(...written);
+    if (durability === 'careful') this.tell();
+    else this.timer ??= setTimeout(() => this.tell(), TOGETHER_MS);
+  }
+
+  tell(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    const written = this.untold;
+    this.untold = [];
+    if (written.length) this.onWritten(written);
+  }
+}
