@@ -1,8 +1,10 @@
-import { PrintBrowser, type PdfOptions } from './print-browser.ts';
+import { BrowserEnded } from './devtools.ts';
+import { PageLost, type PdfOptions, type PrintBrowser } from './print-browser.ts';
 
 export interface PdfPrinter {
-  /** A whole HTML document; it may name files of the program's own pages, like `/assets/…`. */
+  /** A whole HTML document; it may name files of the program's own pages, like `/assets/…`, and those of `folder`. */
   print(html: string, options?: PdfOptions): Promise<Buffer>;
+  /** What is being printed fails; the next document starts a new browser. */
   close(): Promise<void>;
 }
 
@@ -13,24 +15,52 @@ const IDLE_MS = 60_000;
 /** `start` begins with the first document; the browser ends again when none came for a while. */
 export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
   let browser: PrintBrowser | undefined;
+  let ended = Promise.resolve(); // the last browser: the next one needs its profile
+  let dismissed: PrintBrowser | undefined;
   let free: string[] = [];
   let idle: NodeJS.Timeout | undefined;
   let running = 0;
   const waiting: (() => void)[] = [];
 
-  function current(): PrintBrowser {
+  async function current(): Promise<PrintBrowser> {
+    await ended;
     if (browser) return browser;
     const started = start();
-    void started.closed.then(() => {
-      if (browser === started) browser = undefined;
-    });
+    void started.closed.then(() => forget(started));
     free = [];
     return (browser = started);
   }
 
+  function forget(lost: PrintBrowser) {
+    if (browser !== lost) return;
+    browser = undefined;
+    ended = lost.closed;
+  }
+
   async function close() {
     clearTimeout(idle);
-    await browser?.close();
+    if (!browser) return ended;
+    dismissed = browser;
+    forget(browser); // a document that comes now waits for the next one
+    await dismissed.close();
+  }
+
+  /** A page or browser that ends is mostly not the document's fault: the memory was short, or somebody has ended it. */
+  async function printSafely(html: string, options: PdfOptions, isAgain = false): Promise<Buffer> {
+    const printing = await current();
+    let page = free.pop();
+    try {
+      page ??= await printing.openPage();
+      const pdf = await printing.print(page, html, options);
+      if (printing === browser) free.push(page);
+      return pdf;
+    } catch (error) {
+      if (page) printing.closePage(page);
+      if (error instanceof BrowserEnded) forget(printing);
+      else if (!(error instanceof PageLost)) throw error;
+      if (isAgain || printing === dismissed) throw error;
+      return printSafely(html, options, true);
+    }
   }
 
   return {
@@ -39,11 +69,7 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
       else running++;
       clearTimeout(idle);
       try {
-        const printing = current();
-        const page = free.pop() ?? (await printing.openPage());
-        const pdf = await printing.print(page, html, options);
-        free.push(page); // one that failed is not used again
-        return pdf;
+        return await printSafely(html, options);
       } finally {
         const next = waiting.shift();
         if (next) next();
