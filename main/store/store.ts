@@ -7,6 +7,7 @@ import { openFile } from './open-file.ts';
 import type { Reading } from './reading.ts';
 import type { Query } from './selector.ts';
 import type { Transaction } from './transaction.ts';
+import { worded } from './storage-error.ts';
 import { Turns, type Durability } from './turns.ts';
 import { WrittenNews } from './written-news.ts';
 
@@ -84,7 +85,11 @@ export class Store<D extends Stored = Stored> {
   async settle(): Promise<void> {
     this.news.tell();
     await turn();
-    this.db.exec('PRAGMA wal_checkpoint(PASSIVE)');
+    try {
+      this.db.exec('PRAGMA wal_checkpoint(PASSIVE)');
+    } catch (error) {
+      throw worded(error);
+    }
   }
 
   close(): void {

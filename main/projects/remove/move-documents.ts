@@ -17,19 +17,22 @@ export const moveDocuments = ({ store }: ProjectContext) =>
     if (!isNode(destination)) return noDestination(destinationId);
     const links = linksBelow(destination);
     const counts = { succeeded: 0, duplicates: 0 };
-    for (const id of ids) {
-      const outcome = await store.write((transaction) => {
-        const result = transaction.get(id);
-        const isGone = isRefused(transaction.get(destinationId)); // deleted while others were moved there
-        if (isGone || !isResult(result)) return undefined;
-        if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
-          return 'duplicates';
-        }
-        return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
-      }, 'quick');
-      if (outcome) counts[outcome]++;
+    try {
+      for (const id of ids) {
+        const outcome = await store.write((transaction) => {
+          const result = transaction.get(id);
+          const isGone = isRefused(transaction.get(destinationId)); // deleted while others were moved there
+          if (isGone || !isResult(result)) return undefined;
+          if (result.projectId !== links.projectId && checkForDuplicate(transaction, { ...result, ...links }).length) {
+            return 'duplicates';
+          }
+          return isRefused(transaction.put({ ...result, ...links, id })) ? undefined : 'succeeded';
+        }, 'quick');
+        if (outcome) counts[outcome]++;
+      }
+    } finally {
+      await store.settle(); // also when the disk is full: some have moved by then
     }
-    await store.settle();
     return counts;
   };
 
