@@ -14,22 +14,22 @@ import { clearText, isEditable, PropertyView } from './property-view.ts';
         kitIcon="trash-2"
         i18n-label
         label="Remove list item"
-        [disabled]="!items().canRemove(place())"
-        (click)="items().remove(place())"
+        [disabled]="!shown.canRemove()"
+        (click)="shown.remove()"
       ></button>
       <button
         kitIcon="arrow-down"
         i18n-label
         label="Move down in list"
-        [disabled]="!items().canMove(place(), place() + 1)"
-        (click)="items().move(place(), place() + 1)"
+        [disabled]="!shown.canMove(place() + 1)"
+        (click)="shown.move(place() + 1)"
       ></button>
       <button
         kitIcon="arrow-up"
         i18n-label
         label="Move up in list"
-        [disabled]="!items().canMove(place(), place() - 1)"
-        (click)="items().move(place(), place() - 1)"
+        [disabled]="!shown.canMove(place() - 1)"
+        (click)="shown.move(place() - 1)"
       ></button>
       @if (shown.isContainer()) {
         <button
@@ -51,7 +51,6 @@ export class ItemButtonsComponent {
   readonly item = input.required<DynamicPropertyInternal>();
   private readonly view = inject(PropertyView);
   protected readonly canEdit = computed(() => isEditable(this.view, this.item()));
-  protected readonly items = computed(() => this.item().parentProperty!.items());
   protected readonly place = computed(() => Number(this.item().key()));
   protected readonly clearText = clearText;
 }

@@ -28,7 +28,7 @@ import { clearText, isEditable, PropertyView } from './property-view.ts';
           i18n-label
           label="Add a list item"
           [disabled]="isFull()"
-          (click)="shown.items().add(); added.emit()"
+          (click)="shown.addItem(); added.emit()"
         ></button>
       }
       <button
@@ -68,7 +68,7 @@ export class PropertyButtonsComponent {
 
   private readonly view = inject(PropertyView);
   protected readonly canEdit = computed(() => isEditable(this.view, this.property()));
-  protected readonly isFull = computed(() => this.property().isArray() && !this.property().items().canAdd());
+  protected readonly isFull = computed(() => this.property().isArray() && !this.property().canAddItem());
   protected readonly offered = computed(() => {
     const isFixed = this.view.readonly() || this.property().readonly();
     return isFixed ? this.actions().filter((action) => action.showOnReadonly?.()) : this.actions();

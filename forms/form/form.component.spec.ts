@@ -1,6 +1,6 @@
-import { Component, signal } from '@angular/core';
+import { ApplicationRef, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { fireEvent, screen, waitFor } from '@testing-library/dom';
+import { fireEvent, screen, waitFor, within } from '@testing-library/dom';
 import { DynamicComponent } from '../dynamic.component.ts';
 import type { JsonSchema } from '../schema/json-schema.ts';
 import type { DynamicOptions, DynamicValueChange } from '../tree/options.ts';
@@ -92,4 +92,21 @@ it('adds, moves and removes entries of a list', async () => {
   host.disabled.set(true);
   await waitFor(() => expect(screen.queryByRole('button', { name: /list/ })).toBeNull());
   expect((first as HTMLInputElement).disabled).toBe(true);
+});
+
+it('stores the choice of nothing, and stays as it is when the host hands over the same options anew', async () => {
+  const schema: JsonSchema = {
+    type: 'object',
+    properties: { band: { type: 'string', title: 'Band', enum: ['C', null] } },
+  };
+  const host = await show(schema, { band: 'C' });
+  const choice = await screen.findByRole<HTMLSelectElement>('combobox', { name: 'Band' });
+  const nothing = within(choice).getByRole<HTMLOptionElement>('option', { name: '(no value)' });
+  fireEvent.change(choice, { target: { value: nothing.value } });
+  await waitFor(() => expect(host.changes.at(-1)?.value).toEqual({ band: null }));
+
+  host.schema.set(structuredClone(schema));
+  await TestBed.inject(ApplicationRef).whenStable();
+  expect(screen.getByRole('combobox', { name: 'Band' })).toBe(choice);
+  expect(host.changes).toHaveLength(2);
 });

@@ -1,4 +1,4 @@
-import { type JsonSchema, primaryType } from '../schema/json-schema.ts';
+import { isRecord, type JsonSchema, primaryType } from '../schema/json-schema.ts';
 
 /** An edited value in the type that the schema asks for; `null` when it can't be one. */
 export function coerced(schema: JsonSchema, value: unknown): unknown {
@@ -14,3 +14,9 @@ function numberOf(value: unknown): number | null {
   const text = String(value).trim();
   return text === '' || Number.isNaN(Number(text)) ? null : Number(text);
 }
+
+/** Holds nothing, or only what holds nothing. */
+export const isEmptyDeep = (value: unknown): boolean =>
+  value === undefined ||
+  value === null ||
+  (Array.isArray(value) ? !value.length : isRecord(value) && Object.values(value).every(isEmptyDeep));

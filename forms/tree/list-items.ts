@@ -53,6 +53,7 @@ export class ListItems {
     return item;
   }
 
+  private placeOf = (item: DynamicPropertyInternal) => Number(item.key());
   private isFixed = (place: number) => place < fixedItems(this.list.schema()).length;
 
   canAdd(): boolean {
@@ -60,12 +61,12 @@ export class ListItems {
     return itemSchema(schema, count) !== undefined && (this.isFixed(count) || count < (schema.maxItems ?? Infinity));
   }
   /** A fixed entry only from the end: those behind it would get its schema. */
-  canRemove(place: number): boolean {
-    const count = this.values().length;
+  canRemove(item: DynamicPropertyInternal): boolean {
+    const [place, count] = [this.placeOf(item), this.values().length];
     return !this.isFixed(place) || (place === count - 1 && count > (this.list.schema().minItems ?? 0));
   }
-  canMove(from: number, to: number): boolean {
-    return to >= 0 && to < this.values().length && !this.isFixed(from) && !this.isFixed(to);
+  canMove(item: DynamicPropertyInternal, target: number): boolean {
+    return target >= 0 && target < this.values().length && !this.isFixed(this.placeOf(item)) && !this.isFixed(target);
   }
 
   add(value?: unknown): void {
@@ -74,13 +75,14 @@ export class ListItems {
     if (!schema) throw new Error(`Unable to find schema for array item at index ${place}`);
     this.list.setValue([...this.values(), value ?? newItem(schema)]);
   }
-  remove(place: number): void {
+  remove(item: DynamicPropertyInternal): void {
+    const place = this.placeOf(item);
     this.change((entries) => entries.toSpliced(place, 1));
   }
   /** To the nearest end when the target lies outside. */
-  move(from: number, to: number): void {
-    const target = Math.max(0, Math.min(to, this.values().length - 1));
-    this.change((entries) => entries.toSpliced(from, 1).toSpliced(target, 0, entries[from]!));
+  move(item: DynamicPropertyInternal, target: number): void {
+    const [from, to] = [this.placeOf(item), Math.max(0, Math.min(target, this.values().length - 1))];
+    this.change((entries) => entries.toSpliced(from, 1).toSpliced(to, 0, entries[from]!));
   }
 
   private change(edit: <Entry>(entries: readonly Entry[]) => Entry[]): void {

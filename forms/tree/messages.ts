@@ -1,5 +1,6 @@
-import type { Failure } from '../schema/failure.ts';
+import { type Failure, listFailure, valueFailure } from '../schema/failure.ts';
 import type { JsonSchema } from '../schema/json-schema.ts';
+import type { DynamicPropertyInternal } from './property.ts';
 
 /** One thing that is wrong in a form. */
 export interface PropertyValidationError {
@@ -8,6 +9,16 @@ export interface PropertyValidationError {
   /** Titles from the top of the tree down to that property. */
   readonly title: readonly string[];
   readonly message: string;
+}
+
+/** What is wrong with a property itself. Records are never wrong, only what they hold. */
+export function errorsOf(property: DynamicPropertyInternal): readonly PropertyValidationError[] {
+  const [schema, value] = [property.schema(), property.value()];
+  if (property.type() === 'object') return [];
+  const failure = (property.isArray() ? listFailure : valueFailure)(schema, value, property.required());
+  if (!failure) return [];
+  const message = failureMessage(failure, schema, value);
+  return [{ indexedKeyPath: property.indexedKeyPath(), title: property.titlePath(), message }];
 }
 
 /** Says what the schema asks for, whichever of its limits was passed. */

@@ -1,13 +1,12 @@
 import { computed, type Signal } from '@angular/core';
 import { effectiveSchema } from '../schema/effective.ts';
-import { listFailure, valueFailure } from '../schema/failure.ts';
-import { isNullable, isRecord, type JsonSchema, primaryType, type SchemaExtensions } from '../schema/json-schema.ts';
+import { isNullable, type JsonSchema, primaryType, type SchemaExtensions } from '../schema/json-schema.ts';
 import { settledSchema } from '../schema/settled.ts';
 import { ChoiceFields } from './choices.ts';
-import { coerced } from './coerce.ts';
+import { coerced, isEmptyDeep } from './coerce.ts';
 import { displayed } from './displayed.ts';
 import { ListItems } from './list-items.ts';
-import { failureMessage, type PropertyValidationError } from './messages.ts';
+import { errorsOf, type PropertyValidationError } from './messages.ts';
 import type { FormOptions } from './options.ts';
 import { outputOf } from './output.ts';
 import { type Key, memberPlace, type Place } from './place.ts';
@@ -44,8 +43,7 @@ export class DynamicPropertyInternal {
   private readonly unsettledSchema = () => effectiveSchema(this.origin.schema(), this.value());
   private readonly choices = once(() => new ChoiceFields(this, this.unsettledSchema, this.make));
   private readonly record = once(() => new RecordMembers(this, this.make));
-  /** Of a list. */
-  readonly items = once(() => new ListItems(this, this.make));
+  private readonly items = once(() => new ListItems(this, this.make));
 
   /** What holds for the value by now. */
   readonly schema = computed((): JsonSchema => {
@@ -59,16 +57,12 @@ export class DynamicPropertyInternal {
     return this.type() === 'object' ? this.record().all() : [];
   });
   /** The rows inside: choices first, then the members that are to be shown. */
-  readonly childProps = computed((): readonly DynamicPropertyInternal[] => {
-    const { oneOf, anyOf } = this.schema();
-    const hasChoice = this.isContainer() && (oneOf?.length || anyOf?.length);
-    return displayed(this, [...(hasChoice ? this.choices().fields() : []), ...this.members()]);
-  });
+  readonly childProps = computed((): readonly DynamicPropertyInternal[] => displayed(this, this.everything()));
 
   readonly output = computed((): unknown => outputOf(this));
   /** Its own and those of everything inside. */
   readonly validationErrors = computed((): readonly PropertyValidationError[] => [
-    ...this.ownErrors(),
+    ...errorsOf(this),
     ...this.members().flatMap((member) => member.validationErrors()),
   ]);
 
@@ -127,19 +121,10 @@ export class DynamicPropertyInternal {
     return typeof key === 'number' ? `${around}[${key}]` : [around, key].filter(Boolean).join('.');
   }
   /** Titles from the top down to this one; entries of a list are counted. */
-  private titlePath(): readonly string[] {
+  titlePath(): readonly string[] {
     if (!this.parentProperty) return [];
     const key = this.key();
     return [...this.parentProperty.titlePath(), typeof key === 'number' ? String(key + 1) : this.title()];
-  }
-
-  private ownErrors(): readonly PropertyValidationError[] {
-    const [schema, value] = [this.schema(), this.value()];
-    if (this.type() === 'object') return [];
-    const failure = (this.isArray() ? listFailure : valueFailure)(schema, value, this.required());
-    if (!failure) return [];
-    const message = failureMessage(failure, schema, value);
-    return [{ indexedKeyPath: this.indexedKeyPath(), title: this.titlePath(), message }];
   }
 
   hasValue(): boolean {
@@ -153,10 +138,39 @@ export class DynamicPropertyInternal {
   }
   /** With all that stands inside, and with a certificate its private key. */
   clearValue(): void {
-    if (this.type() === 'object') this.childProps().forEach((member) => member.clearValue());
+    if (this.type() === 'object') this.everything().forEach((member) => member.clearValue());
     else if (this.isArray()) this.setValue([]);
     else this.place.set(isNullable(this.schema()) || this.isArrayItem() ? null : undefined);
     this.privateKey()?.clearValue();
+  }
+
+  private everything(): readonly DynamicPropertyInternal[] {
+    const { oneOf, anyOf } = this.schema();
+    const hasChoice = this.isContainer() && (oneOf?.length || anyOf?.length);
+    return [...(hasChoice ? this.choices().fields() : []), ...this.members()];
+  }
+
+  // of a list
+  canAddItem(): boolean {
+    return this.items().canAdd();
+  }
+  /** At the end; without a value what the schema says of a new one. */
+  addItem(value?: unknown): void {
+    this.items().add(value);
+  }
+
+  // of an entry of a list
+  canRemove(): boolean {
+    return this.parentProperty!.items().canRemove(this);
+  }
+  remove(): void {
+    this.parentProperty!.items().remove(this);
+  }
+  canMove(target: number): boolean {
+    return this.parentProperty!.items().canMove(this, target);
+  }
+  move(target: number): void {
+    this.parentProperty!.items().move(this, target);
   }
 
   /** Of a certificate: the property beside it that holds its key. */
@@ -167,12 +181,6 @@ export class DynamicPropertyInternal {
       .find((member) => member.control() === 'pemkey' && member.extensions().uiControl?.keyFor === String(this.key()));
   }
 }
-
-/** Holds nothing, or only what holds nothing. */
-const isEmptyDeep = (value: unknown): boolean =>
-  value === undefined ||
-  value === null ||
-  (Array.isArray(value) ? !value.length : isRecord(value) && Object.values(value).every(isEmptyDeep));
 
 /** Made when it is first needed. */
 function once<Made>(make: () => Made): () => Made {

@@ -140,7 +140,7 @@ test('alternatives are chosen by the value, then by the user', () => {
   oneOf!.setValue(0);
   anyOf!.childProps()[0]!.setValue(true);
   assert.deepEqual(keys().slice(2), ['name', 'note', 'site', 'nm']);
-  assert.deepEqual([anyOf!.items().canAdd(), anyOf!.items().canRemove(0)], [false, false]);
+  assert.deepEqual([anyOf!.canAddItem(), anyOf!.childProps()[0]!.canRemove()], [false, false]);
   assert.deepEqual(root.output(), { name: 'x', site: 'North' });
 });
 
@@ -150,7 +150,7 @@ test('members known by a pattern are a list of names and values', () => {
   const list = at(root, '_patternProperties_');
   assert.equal(list.title(), 'Custom fields');
   assert.deepEqual(list.value(), [{ key: 'x-a', value: 1 }]);
-  list.items().add();
+  list.addItem();
   const key = at(root, '_patternProperties_[1].key');
   assert.deepEqual(
     [root.output(), messages(root)],
@@ -159,7 +159,7 @@ test('members known by a pattern are a list of names and values', () => {
   key.setValue('y-b');
   at(root, '_patternProperties_[1].value').setValue('two');
   assert.deepEqual(root.output(), { name: 'n', 'x-a': 1, 'y-b': 'two' });
-  list.items().remove(0);
+  list.childProps()[0]!.remove();
   assert.deepEqual(root.output(), { name: 'n', 'y-b': 'two' });
 });
 
@@ -169,11 +169,11 @@ test('entries of a list keep their identity when others go or move', () => {
   });
   const list = at(root, 'list');
   const [one, two, three] = list.childProps();
-  list.items().add();
-  assert.deepEqual([list.value(), list.items().canAdd()], [[1, 2, 3, 5], false]);
-  assert.throws(() => form({ type: 'array' }).items().add(), /Unable to find schema for array item at index 0/);
-  list.items().move(2, 99);
-  list.items().move(1, -5);
+  list.addItem();
+  assert.deepEqual([list.value(), list.canAddItem()], [[1, 2, 3, 5], false]);
+  assert.throws(() => form({ type: 'array' }).addItem(), /Unable to find schema for array item at index 0/);
+  three!.move(99);
+  two!.move(-5);
   assert.deepEqual(
     [list.value(), list.childProps().slice(0, 2)],
     [
@@ -181,10 +181,11 @@ test('entries of a list keep their identity when others go or move', () => {
       [two, one],
     ],
   );
-  list.items().remove(0);
+  list.childProps()[0]!.remove();
   assert.deepEqual([one!.key(), one!.value(), three!.indexedKeyPath()], [0, 1, 'list[2]']);
   three!.setValue(7);
-  assert.deepEqual(root.output(), { list: [1, 5, 7] });
+  list.childProps()[1]!.remove();
+  assert.deepEqual([root.output(), three!.key()], [{ list: [1, 7] }, 1]);
   list.clearValue();
   assert.deepEqual(root.output(), {});
 });
