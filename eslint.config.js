@@ -27,7 +27,7 @@ const mayShow = {
   import: [],
   configuration: [],
   cloud: [],
-  'hollow-core': [],
+  'hollow-core': ['results'],
   reports: [],
   instruments: [],
   results: [],

@@ -19,8 +19,8 @@ export function profileTest(
   testTime: string,
 ): OtdrTest {
   const stepKm = sampleKm({ test, measured, ...a });
-  const { db, events, start, end, launchCableUsed, noiseFloorDb } = profile;
-  const km = db.map((_, i) => (i - start) * stepKm);
+  const { db, events, first, start, end, launchCableUsed, noiseFloorDb } = profile;
+  const km = db.map((_, i) => (i + first - start) * stepKm);
   const result: MeasuredResult = {
     wavelengthNm: measured.wavelengthNm,
     direction: 'BiDi',

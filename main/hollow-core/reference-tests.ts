@@ -8,9 +8,10 @@ import {
   syncEventsFromEventsDetailed,
 } from '#cdm';
 import { packTrace } from '#tracelet';
-import { type LossProfile, MIRRORED_STEP } from './loss-profile.ts';
+import type { LossProfile } from './loss-profile.ts';
 import { moveEvents, turnEvents } from './move-events.ts';
 import { type OneWay, pulseSamples, sampleKm } from './one-way.ts';
+import { MIRRORED_STEP } from './place-adaptors.ts';
 
 /**
  * The two directions as they stand beside their loss profile. The launch cable says where the hollow core begins, so only

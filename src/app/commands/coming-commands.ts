@@ -9,8 +9,6 @@ export const comingCommands = [
   'project-report-info',
   'project-settings',
   'test-import-device',
-  'test-merge-tier1mpo',
-  'test-merge-hcf',
   'report-item',
   'utility-label-list',
   'utility-configuration', // to be enabled only while the attached instrument has analysis profiles

@@ -1,20 +1,45 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import type { ResultsGridRow } from '#cdm';
+import { mergePanel } from '../results/merge/merge-mpo.ts';
+import { LoaderService } from '../state/loader.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { BulkHcfMergeDialogComponent } from './bulk-hcf-merge-dialog.component.ts';
+import { SnackbarService } from '../state/snackbar.service.ts';
+import { OtdrService } from './otdr.service.ts';
 
 /** A loss profile has been merged already. */
 const isOneWayTrace = ({ TestId, Test }: ResultsGridRow) => TestId === 'OTDR' && Test !== 'loss profile';
 
 export function hollowCoreActions() {
-  const { selectedRows } = inject(ProjectsService);
+  const { selectedRows, selectRowById, asOneChange } = inject(ProjectsService);
+  const otdr = inject(OtdrService);
   const dialogs = inject(MatDialog);
-  return {
-    'test-merge-hcf-bulk': () =>
-      void dialogs.open(BulkHcfMergeDialogComponent, {
-        data: selectedRows().filter(isOneWayTrace),
-        ...{ width: '1700px', maxWidth: '98vw', maxHeight: '90vh' },
-      }),
-  };
+  const loader = inject(LoaderService);
+  const notices = inject(SnackbarService);
+  const openPanel = mergePanel();
+
+  /** Of the first two traces that are selected. */
+  async function mergeHCFSelectedRows() {
+    const rows = selectedRows();
+    const traces = rows.filter(isOneWayTrace);
+    const [first, second] = traces;
+    if (!first || !second)
+      return notices.openSnackBar($localize`Select the OTDR results of both ends of a link first.`, $localize`Info`);
+    const merge = async () => {
+      const result = await otdr.MergeAlignSaveHollowCoreFiberTraces(first.id, second.id);
+      if (result.id) selectRowById(result.id); // its row comes with the reload after this
+      return result;
+    };
+    const mergeResult = await loader.during(asOneChange(merge));
+    const invalid = rows.length - traces.length;
+    return openPanel({ pairs: [[first.id, second.id]], invalid, noMatch: 0, multMatch: 0, mergeResult });
+  }
+
+  async function openBulkMerge() {
+    const { BulkHcfMergeDialogComponent } = await import('./bulk-hcf-merge-dialog.component.ts');
+    const data = selectedRows().filter(isOneWayTrace);
+    dialogs.open(BulkHcfMergeDialogComponent, { data, width: '1700px', maxWidth: '98vw', maxHeight: '90vh' });
+  }
+
+  return { 'test-merge-hcf': mergeHCFSelectedRows, 'test-merge-hcf-bulk': openBulkMerge };
 }

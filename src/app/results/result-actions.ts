@@ -4,6 +4,7 @@ import { ProjectsService } from '../state/projects.service.ts';
 import { SnackbarService } from '../state/snackbar.service.ts';
 import { documentExport } from './export/export-documents.ts';
 import { sourceFileExport } from './export/export-source-files.ts';
+import { mergeMpoResults } from './merge/merge-mpo.ts';
 import { refreshResults } from './refresh-results/refresh-results.ts';
 
 /** What is done to the selected results. */
@@ -32,6 +33,7 @@ export function resultActions() {
     'test-delete-rows': dialog(
       async () => (await import('./delete-results/delete-results.component.ts')).ConfirmationDialogComponent,
     ),
+    'test-merge-tier1mpo': mergeMpoResults(),
     'test-reparse': refreshResults(),
     'test-export-file': documentExport(),
     'test-export-binaries': sourceFileExport(),

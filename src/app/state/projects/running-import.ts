@@ -24,10 +24,12 @@ export function runningImport(
 
   /**
    * Imports below the active node and answers the final summary; nothing without a node, or when it was cancelled before
-   * `files` were known. A cancelled import leaves nothing behind: what it had stored until it ended is removed.
+   * `files` were known. A cancelled import leaves nothing behind: what it had stored until it ended is removed. Of a
+   * cancelled merge the pairs that are done are kept.
    */
   async function importMultipleResultFiles(
     files: readonly ImportEntry[] | Promise<readonly ImportEntry[]>,
+    whenCancelled: 'remove' | 'keep' = 'remove',
   ): Promise<ImportSummary | undefined> {
     cancelled = false;
     progress.set(undefined);
@@ -47,7 +49,7 @@ export function runningImport(
     });
     let stored: readonly string[] = [];
     async function removeCancelled() {
-      if (!cancelled) return;
+      if (!cancelled || whenCancelled === 'keep') return;
       const ids = stored;
       stored = [];
       await addMultipleFilesCancel(ids);

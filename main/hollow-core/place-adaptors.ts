@@ -1,0 +1,51 @@
+import type { HcfBoundaryIndices } from './detector/splice-detection.ts';
+import type { Adaptors, Span } from './find-adaptors.ts';
+import { type OneWay, pulseSamples } from './one-way.ts';
+
+/** Steps that B sees end where they begin for A, and the receiver draws them out: in pulses. */
+export const MIRRORED_STEP = 4 / 3;
+
+/**
+ * Both adaptors in samples of the trace from A. Each lies where that first leaves the fibre, and covers what either trace
+ * needs to recover. If B sees the hollow core end later than A sees it begin, a connector stands just before the adaptor.
+ */
+export function placeAdaptors(
+  a: OneWay,
+  inA: Adaptors | undefined,
+  inB: Adaptors | undefined,
+): Required<HcfBoundaryIndices> | undefined {
+  const found = inA ?? inB;
+  if (!found) return undefined;
+  const pulse = pulseSamples(a);
+  const seenFromB = ({ end }: Span) => Math.round(end - MIRRORED_STEP * pulse);
+  const [startA, startB] = [inA?.first.start, inB && seenFromB(inB.first)];
+  const isConnectorBefore = startA !== undefined && startB !== undefined && startB > startA + pulse / 2;
+  const first = covering(found.first, inB?.first);
+  const last = covering(found.last, inB?.last);
+  return {
+    startIdx: first.start,
+    startPosIdx: (isConnectorBefore ? startB : (startA ?? startB)) ?? first.start,
+    startEndIdx: first.end,
+    endIdx: last.start,
+    endPosIdx: inA ? inA.last.start : seenFromB(found.last),
+    endEndIdx: last.end,
+  };
+}
+
+const covering = (one: Span, other = one): Span => ({
+  start: Math.min(one.start, other.start),
+  end: Math.max(one.end, other.end),
+});
+
+/** The same in samples of a part of the trace that begins at `first`. */
+export function adaptorsFrom(first: number, adaptors: Required<HcfBoundaryIndices>): Required<HcfBoundaryIndices> {
+  const from = (index: number) => Math.max(0, index - first);
+  return {
+    startIdx: from(adaptors.startIdx),
+    startPosIdx: from(adaptors.startPosIdx),
+    startEndIdx: from(adaptors.startEndIdx),
+    endIdx: from(adaptors.endIdx),
+    endPosIdx: from(adaptors.endPosIdx),
+    endEndIdx: from(adaptors.endEndIdx),
+  };
+}
