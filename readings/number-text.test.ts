@@ -10,6 +10,8 @@ for (const [value, decimals, locale, unit, text] of [
   [1.005, 2, 'en', '', '1.01'],
   [-0.0004, 3, 'en', 'dB', '0.000 dB'],
   ['-45.255', 2, 'de', 'dB', '-45,26 dB'],
+  [1310.1, undefined, 'de', '', '1310,1'],
+  [2, undefined, 'en', '', '2'],
   ['', 2, 'en', 'dB', '--'],
   [null, 2, 'en', 'dB', '--'],
 ] as const)

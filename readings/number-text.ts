@@ -2,21 +2,25 @@ import { convertDistanceFromKm, getDistanceDecimals } from '#cdm';
 
 const writers = new Map<string, Intl.NumberFormat>(); // each takes longer to make than a thousand texts
 
-function writer(locale: string, decimals: number): Intl.NumberFormat {
+function writer(locale: string, decimals: number | undefined): Intl.NumberFormat {
   const key = `${locale} ${decimals}`;
   const known = writers.get(key);
   if (known) return known;
-  const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-  const made = new Intl.NumberFormat(locale, { ...digits, useGrouping: 'always', signDisplay: 'negative' });
+  const made = new Intl.NumberFormat(locale, {
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals ?? 20,
+    useGrouping: decimals !== undefined && 'always',
+    signDisplay: 'negative',
+  });
   writers.set(key, made);
   return made;
 }
 
 /**
- * A measured value as people read it: grouped, with the decimal sign of the locale ("de", "en") and its unit. Whoever
- * writes for programs, such as CSV, takes `formatNumber`.
+ * A measured value as people read it: grouped, with the decimal sign of the locale ("de", "en") and its unit. Without
+ * `decimals` it has the digits that were stored. Whoever writes for programs, such as CSV, takes `formatNumber`.
  */
-export function numberText(value: unknown, decimals: number, locale: string, unit = ''): string {
+export function numberText(value: unknown, decimals: number | undefined, locale: string, unit = ''): string {
   const number = value === undefined || value === null || value === '' ? NaN : Number(value);
   if (!Number.isFinite(number)) return '--';
   const text = writer(locale, decimals).format(number).replaceAll('\u202f', '\u00a0'); // our font lacks the narrow blank

@@ -94,7 +94,7 @@ test('the keyboard is where the user has clicked last', async () => {
   await page.press('Enter');
   await page.click('button', 'Failed');
   await page.press('ArrowDown');
-  await isAt(10);
+  await isAt(13);
 
   await program.restart(); // the rows of no other project are known
   await program.page.click('gridcell', 'D-14 F03');

@@ -42,7 +42,7 @@ export class TableComponent<Row extends object> {
   readonly emptyText = input<string>();
   /** As high as its rows, for short tables above something else; else it fills its place and scrolls. */
   readonly fitRows = input(false, { transform: booleanAttribute });
-  /** Without it the table has no pages and scrolls. */
+  /** A table with more rows has pages; without it none has. */
   readonly pageSize = input<number>();
   readonly rowClass = input<(row: Row) => string>();
 
@@ -87,9 +87,10 @@ export class TableComponent<Row extends object> {
     effect(() => this.grid.setGridOption('overlayComponentParams', { noRows: { overlayText: this.emptyText() } }));
     effect(() => this.grid.setGridOption('domLayout', this.fitRows() ? 'autoHeight' : 'normal'));
     effect(() => this.grid.setGridOption('suppressCellFocus', !this.isActive()));
-    effect(() =>
-      this.grid.updateGridOptions({ pagination: this.pageSize() !== undefined, paginationPageSize: this.pageSize() }),
-    );
+    effect(() => {
+      const [size, rows] = [this.pageSize(), this.rows() ?? []];
+      this.grid.updateGridOptions({ pagination: size !== undefined && rows.length > size, paginationPageSize: size });
+    });
     effect(() => this.grid.updateGridOptions(this.selecting()));
     effect(() => this.grid.setGridOption('rowData', [...(this.rows() ?? [])]));
     shareSelected(this.grid, this.rows, this.selected);

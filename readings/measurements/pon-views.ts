@@ -3,7 +3,7 @@ import { columnsOf, type ReadingColumn } from '../columns.ts';
 import { formatOltId, hexText, oltIdLabel } from '../olt-id.ts';
 
 /** A PON technology and what was read there; its OLT-ID is written as the test's configuration wants it. */
-interface PonKind {
+export interface PonKind {
   readonly kind: string;
   readonly oltId: string;
   /** "OLT-ID (hex)" */

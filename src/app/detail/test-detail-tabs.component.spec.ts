@@ -81,7 +81,7 @@ it('keeps a result and its tab on screen until the next one is there', async () 
   await screen.findByText('Label pmd');
   expect(screen.getByRole('tab', { name: 'Instrument' }).getAttribute('aria-selected')).toBe('true');
   fireEvent.click(screen.getByRole('tab', { name: 'Measurements' }));
-  await screen.findByText("The measurements of this test type can't be shown yet.");
+  await screen.findByText('Sweep Date/Time');
 });
 
 it('says when a result can not be read, in place of the last one', async () => {

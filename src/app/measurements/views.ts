@@ -7,6 +7,8 @@ export type MeasurementView = Type<{ readonly detailData: Signal<CDM> }>;
 /** A connector with several fibres has a view of its own. */
 export type ViewKey = TestType | 'fiberInspection of several';
 
+const mpoLink = async () => (await import('./tier1/tier1-mpo.component.ts')).TestDetailMeasTier1MpoComponent;
+
 /** The view of each test type, loaded when the first such result is shown. */
 export const views: Partial<Record<ViewKey, () => Promise<MeasurementView>>> = {
   OTDR: async () => (await import('../otdr/otdr.component.ts')).TestMeasurementOtdrComponent,
@@ -14,6 +16,17 @@ export const views: Partial<Record<ViewKey, () => Promise<MeasurementView>>> = {
   fiberInspection: async () =>
     (await import('./inspection/inspection.component.ts')).TestMeasurementInspectionComponent,
   tier1: async () => (await import('./tier1/tier1.component.ts')).TestDetailMeasTier1Component,
+  tier1mpo: mpoLink,
+  tier1mporeference: mpoLink,
+  opticalloss: async () => (await import('./power/loss.component.ts')).TestMeasurementOpticalLossComponent,
+  powermeter: async () =>
+    (await import('./power/power-meter.component.ts')).TestDetailMeasurementResultOpticalPowerComponent,
+  opticalpowermpo: async () => (await import('./power/mpo-power.component.ts')).TestDetailMeasOpticalPowerMpoComponent,
+  ap: async () => (await import('./spectral/attenuation.component.ts')).TestMeasurementApComponent,
+  cd: async () => (await import('./spectral/dispersion.component.ts')).TestMeasurementCdComponent,
+  pmd: async () => (await import('./spectral/pmd.component.ts')).TestMeasurementPmdComponent,
+  ontdetection: async () => (await import('./pon/ont-detection.component.ts')).TestDetailMeasOntDetectonComponent,
+  clarpon: async () => (await import('./pon/pon-test.component.ts')).TestDetailMeasurementResultClarponComponent,
 };
 
 /** Loads the view of the most frequent results, so that the first one of them stands on screen as soon as the others. */

@@ -57,7 +57,11 @@ export const PROJECT_DISPLAY_SETTINGS_TOOLTIP = $localize`Display settings apply
       font-weight: inherit;
     }
     mat-form-field {
-      width: 200px;
+      flex: 1 1 176px;
+      max-width: 200px;
+    }
+    mat-form-field:has(mat-select) {
+      flex-basis: 140px;
     }
   `,
 })

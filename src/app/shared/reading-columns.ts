@@ -3,13 +3,25 @@ import { columnsFor } from '#kit/grid/columns-for';
 import type { ReadingColumn } from '#readings/columns';
 import { translate } from '../state/language/translate.ts';
 
-/** The columns of a reading for `kit-table`: `tableColumns(lossColumns, { fiber: 80 })`, widths in pixels. */
+/**
+ * The columns of a reading for `kit-table`: `tableColumns(lossColumns, { fiber: 80 })`, widths in pixels. Long headers
+ * break into lines, so that a column is as wide as its values.
+ */
 export function tableColumns<Row>(
   columns: readonly ReadingColumn<Row>[],
   widths: Partial<Record<keyof Row & string, number>> = {},
 ): ColDef<Row>[] {
   const build = columnsFor<Row>();
-  return columns.map(({ field, header, kind, decimals }) =>
-    build[kind](field as Extract<keyof Row, string>, translate(header), { width: widths[field], decimals }),
-  );
+  return columns.map(({ field, header, kind, decimals }) => {
+    const text = translate(header);
+    const width = widths[field] && Math.max(widths[field], widthOfWords(text));
+    return {
+      ...build[kind](field as Extract<keyof Row, string>, text, { width, decimals }),
+      wrapHeaderText: true,
+      autoHeaderHeight: true,
+    };
+  });
 }
+
+/** No word of a header is broken in any language: its longest one, in letters of 6.5 px, and the space beside it. */
+const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(({ length }) => length)) * 6.5 + 16;

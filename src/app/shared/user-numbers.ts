@@ -4,5 +4,5 @@ import { numberText } from '#readings/number-text';
 /** Writes numbers as the user's language does: `number(0.321, 2, 'dB')`. Call it where `inject` works. */
 export function userNumbers() {
   const locale = inject(LOCALE_ID);
-  return (value: unknown, decimals: number, unit?: string) => numberText(value, decimals, locale, unit);
+  return (value: unknown, decimals?: number, unit?: string) => numberText(value, decimals, locale, unit);
 }

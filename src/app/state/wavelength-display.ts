@@ -1,12 +1,15 @@
+import { computed, DestroyRef, inject, signal } from '@angular/core';
 import type { WavelengthDisplaySettings } from '#cdm';
 import type { ProjectTreeNode } from '#bridge/db';
-import type { ProjectsService } from './projects.service.ts';
+import { ProjectsService } from './projects.service.ts';
 
 /** Saves what the user chooses once he pauses, to the project in which he chose it. One for each view. */
 export class WavelengthDisplaySettingsPersister {
   private readonly projects: Pick<ProjectsService, 'getActiveProject' | 'saveProjectSettings'>;
   private readonly debounceMs: number;
-  private pending?: { project: ProjectTreeNode | undefined; settings: WavelengthDisplaySettings };
+  private readonly pending = signal<
+    { project: ProjectTreeNode | undefined; settings: Partial<WavelengthDisplaySettings> } | undefined
+  >(undefined);
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(projects: WavelengthDisplaySettingsPersister['projects'], debounceMs = 400) {
@@ -14,21 +17,35 @@ export class WavelengthDisplaySettingsPersister {
     this.debounceMs = debounceMs;
   }
 
-  schedule(settings: WavelengthDisplaySettings) {
+  /** Those of the active project, with what is not saved yet. */
+  readonly settings = computed(() => {
+    const [project, pending] = [this.projects.getActiveProject(), this.pending()];
+    return { ...project?.settings, ...(pending?.project?.id === project?.id && pending?.settings) };
+  });
+
+  schedule(settings: Partial<WavelengthDisplaySettings>) {
     clearTimeout(this.timer);
-    this.pending = { project: this.projects.getActiveProject(), settings };
+    const project = this.projects.getActiveProject();
+    if (this.pending()?.project?.id !== project?.id) this.flushPending();
+    this.pending.update((earlier) => ({ project, settings: { ...earlier?.settings, ...settings } }));
     this.timer = setTimeout(() => this.flushPending(), this.debounceMs);
   }
 
-  /** Before another result is shown, which reads the settings again. */
   flushPending() {
     clearTimeout(this.timer);
-    const { project, settings } = this.pending ?? {};
-    this.pending = undefined;
+    const { project, settings } = this.pending() ?? {};
+    this.pending.set(undefined);
     if (settings) void this.projects.saveProjectSettings(project, { settings });
   }
 
   destroy() {
     this.flushPending();
   }
+}
+
+/** The project's choice of wavelengths, for a view to show and to change. Call it where `inject` works. */
+export function wavelengthDisplay(): WavelengthDisplaySettingsPersister {
+  const persister = new WavelengthDisplaySettingsPersister(inject(ProjectsService));
+  inject(DestroyRef).onDestroy(() => persister.destroy());
+  return persister;
 }

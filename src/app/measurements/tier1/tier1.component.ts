@@ -1,33 +1,43 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { MatTabsModule } from '@angular/material/tabs';
+import { Component, computed, inject, input } from '@angular/core';
 import type { CDM, Tier1Test } from '#cdm';
-import { TableComponent } from '#kit/grid/table.component';
-import { statusClass } from '#kit/status/status';
 import { StatusComponent } from '#kit/status/status.component';
 import { tier1Columns, tier1View } from '#readings/measurements/tier1-view';
 import { DistanceConvertionPipe } from '../../shared/pipes/distance-convertion.pipe.ts';
-import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
 import { tableColumns } from '../../shared/reading-columns.ts';
-import { userNumbers } from '../../shared/user-numbers.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
+import { WavelengthTabsComponent } from './wavelength-tabs.component.ts';
 
-/** Length and losses of a link, one tab for each wavelength. */
+/** Length and losses of a link. */
 @Component({
   selector: 'app-test-detail-meas-tier1',
-  imports: [DistanceConvertionPipe, ExactTimePipe, MatTabsModule, StatusComponent, TableComponent],
-  templateUrl: './tier1.component.html',
+  imports: [DistanceConvertionPipe, StatusComponent, WavelengthTabsComponent],
+  template: `
+    @let shown = view();
+    <dl class="sunken">
+      <div>
+        <dt i18n>Length:</dt>
+        <dd>{{ shown.lengthKm | distanceConvertion: unit() }} ({{ unit() }})</dd>
+      </div>
+      <div>
+        <dt i18n>Length Status:</dt>
+        <dd><kit-status [status]="shown.lengthStatus" /></dd>
+      </div>
+    </dl>
+    <app-wavelength-tabs [tabs]="shown.tabs" [verdict]="shown.lengthStatus" [columns]="columns" [limitDecimals]="2" />
+  `,
   styleUrl: '../measurement-view.scss',
 })
 export class TestDetailMeasTier1Component {
   readonly detailData = input.required<CDM<Tier1Test>>();
 
-  protected readonly columns = tableColumns(tier1Columns, { fiber: 80, direction: 100, loss: 100 });
-  protected readonly distanceUnits = inject(ProjectsService).getDistanceUnits;
+  protected readonly unit = inject(ProjectsService).getDistanceUnits;
   protected readonly view = computed(() => tier1View(this.detailData().tests[0]));
-  /** A new result opens its first tab. */
-  protected readonly chosen = linkedSignal({ source: this.detailData, computation: () => 0 });
-  protected readonly tab = computed(() => this.view().tabs[this.chosen()]);
-  private readonly number = userNumbers();
-  protected readonly limit = computed(() => this.number(this.tab()?.limitDb, 2));
-  protected readonly statusClass = statusClass;
+  protected readonly columns = tableColumns(tier1Columns, {
+    fiber: 56,
+    direction: 76,
+    loss: 72,
+    lossMarginUpper: 88,
+    lossTestStatus: 80,
+    powerReference: 110,
+  });
 }

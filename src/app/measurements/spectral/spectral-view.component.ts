@@ -1,0 +1,43 @@
+import { Component, input, output } from '@angular/core';
+import type { ColDef } from 'ag-grid-community';
+import type { ApRow, CdRow, WavelengthDisplaySettings } from '#cdm';
+import { TableComponent } from '#kit/grid/table.component';
+import type { attenuationView, dispersionView } from '#readings/measurements/dispersion-views';
+import { DisplaySettingsComponent } from '../../shared/display-settings.component.ts';
+import { FiberInfoHeaderComponent } from '../fiber-info-header.component.ts';
+import { XyLineChartComponent } from './xy-line-chart.component.ts';
+
+/** What was measured over a band of wavelengths: a curve and a table of the part that the project shows. */
+@Component({
+  selector: 'app-spectral-view',
+  imports: [DisplaySettingsComponent, FiberInfoHeaderComponent, TableComponent, XyLineChartComponent],
+  template: `
+    @let shown = view();
+    <header>
+      <app-fiber-info-header [fiber]="shown.fiber"><ng-content /></app-fiber-info-header>
+      <app-display-settings
+        [wavelengthRangeKey]="shown.wavelengthRangeKey"
+        [wavelengthIncrementNm]="shown.wavelengthIncrementNm"
+        [showRangeControl]="shown.showRangeControl"
+        [showIncrementControl]="shown.showIncrementControl"
+        (wavelengthRangeKeyChange)="choose.emit({ wavelengthRangeKey: $event })"
+        (wavelengthIncrementNmChange)="choose.emit({ wavelengthIncrementNm: $event })"
+      />
+    </header>
+    @if (shown.curve.points.length) {
+      <app-xy-line-chart class="chart" [curve]="shown.curve" />
+    } @else {
+      <p class="chart" i18n>No measurements in the selected wavelength range</p>
+    }
+    <kit-table [pageSize]="50" [rows]="shown.rows" [columns]="columns()" />
+  `,
+  styleUrl: './spectral-view.component.scss',
+})
+export class SpectralViewComponent<Row extends ApRow | CdRow> {
+  readonly view = input.required<
+    (ReturnType<typeof attenuationView> | ReturnType<typeof dispersionView>) & { readonly rows: readonly Row[] }
+  >();
+  readonly columns = input.required<ColDef<Row>[]>();
+  /** Another band or step. */
+  readonly choose = output<Partial<WavelengthDisplaySettings>>();
+}

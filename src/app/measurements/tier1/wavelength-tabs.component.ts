@@ -1,0 +1,49 @@
+import { Component, computed, input, linkedSignal } from '@angular/core';
+import { MatTabsModule } from '@angular/material/tabs';
+import type { ColDef } from 'ag-grid-community';
+import { TableComponent } from '#kit/grid/table.component';
+import { statusClass } from '#kit/status/status';
+import type { WavelengthTab } from '#readings/measurements/tier1-view';
+import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
+import { userNumbers } from '../../shared/user-numbers.ts';
+
+/** A tab for each wavelength, with its limit and what was measured. */
+@Component({
+  selector: 'app-wavelength-tabs',
+  imports: [ExactTimePipe, MatTabsModule, TableComponent],
+  template: `
+    <mat-tab-group [(selectedIndex)]="chosen" (focusChange)="chosen.set($event.index)">
+      @for (tab of tabs(); track $index) {
+        <mat-tab>
+          <ng-template mat-tab-label> <span [class]="statusClass(verdict())"></span>{{ tab.wavelength }} </ng-template>
+        </mat-tab>
+      }
+    </mat-tab-group>
+    <dl>
+      <div>
+        <dt i18n>Power Reference Time:</dt>
+        <dd>{{ tab()?.powerReferenceTime | exactTime }}</dd>
+      </div>
+      <div>
+        <dt i18n>Limit (dB):</dt>
+        <dd>{{ number(tab()?.limitDb, limitDecimals()) }}</dd>
+      </div>
+    </dl>
+    <kit-table fitRows [rows]="tab()?.rows" [columns]="columns()" />
+  `,
+  styleUrl: '../measurement-view.scss',
+})
+export class WavelengthTabsComponent<Row extends object> {
+  readonly tabs = input.required<readonly WavelengthTab<Row>[]>();
+  readonly columns = input.required<ColDef<Row>[]>();
+  /** Its sign stands on every tab: that of the length. */
+  readonly verdict = input<string>();
+  /** Digits after the point; without them the limit is shown as it stands. */
+  readonly limitDecimals = input<number>();
+
+  /** A new result opens its first tab. */
+  protected readonly chosen = linkedSignal({ source: this.tabs, computation: () => 0 });
+  protected readonly tab = computed(() => this.tabs()[this.chosen()]);
+  protected readonly number = userNumbers();
+  protected readonly statusClass = statusClass;
+}
