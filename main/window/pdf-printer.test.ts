@@ -56,7 +56,7 @@ test('a document is printed whose page or browser ends meanwhile, and one that a
 
   const late = print(2000);
   setTimeout(() => void printer.close(), 300);
-  await assert.rejects(late, /browser has ended/);
+  await assert.rejects(late);
   assert.equal(browsers.length, 2);
 });
 

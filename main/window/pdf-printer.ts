@@ -1,5 +1,5 @@
 import { BrowserEnded } from './devtools.ts';
-import { PageLost, type PdfOptions, type PrintBrowser } from './print-browser.ts';
+import { TooSlow, type PdfOptions, type PrintBrowser } from './print-browser.ts';
 
 export interface PdfPrinter {
   /** A whole HTML document; it may name files of the program's own pages, like `/assets/…`, and those of `folder`. */
@@ -45,7 +45,7 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
     await dismissed.close();
   }
 
-  /** A page or browser that ends is mostly not the document's fault: the memory was short, or somebody has ended it. */
+  /** A failure is mostly not the document's fault: the memory was short, or somebody has ended the process. */
   async function printSafely(html: string, options: PdfOptions, isAgain = false): Promise<Buffer> {
     const printing = await current();
     let page = free.pop();
@@ -57,8 +57,7 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
     } catch (error) {
       if (page) printing.closePage(page);
       if (error instanceof BrowserEnded) forget(printing);
-      else if (!(error instanceof PageLost)) throw error;
-      if (isAgain || printing === dismissed) throw error;
+      if (isAgain || error instanceof TooSlow || printing === dismissed) throw error;
       return printSafely(html, options, true);
     }
   }

@@ -92,11 +92,14 @@ export class PrintBrowser {
     let tellLoaded = () => {};
     const loaded = new Promise<void>((resolve) => (tellLoaded = resolve));
     const broken = new Promise<never>((_, reject) => {
-      const late = setTimeout(() => reject(new Error('The pages took too long to print')), PATIENCE_MS);
+      const late = setTimeout(() => reject(new TooSlow()), PATIENCE_MS);
       void this.closed.then(() => reject(new BrowserEnded()));
       const hearing = [
         this.devtools.on('Page.loadEventFired', (_, from) => from === page && tellLoaded()),
-        this.devtools.on('Inspector.targetCrashed', (_, from) => from === page && reject(new PageLost())),
+        this.devtools.on(
+          'Inspector.targetCrashed',
+          (_, from) => from === page && reject(new Error('The page that was printed has ended')),
+        ),
       ];
       stop = () => {
         clearTimeout(late);
@@ -123,6 +126,6 @@ export class PrintBrowser {
   }
 }
 
-export class PageLost extends Error {
-  override message = 'The page that was printed has ended';
+export class TooSlow extends Error {
+  override message = 'The pages took too long to print';
 }
