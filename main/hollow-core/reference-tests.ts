@@ -7,9 +7,10 @@ import {
   storedForm,
   syncEventsFromEventsDetailed,
 } from '#cdm';
+import { moveEvents } from '#edits/move-distances';
 import { packTrace } from '#tracelet';
 import type { LossProfile } from './loss-profile.ts';
-import { moveEvents, turnEvents } from './move-events.ts';
+import { turnEvents } from './turn-events.ts';
 import { type OneWay, pulseSamples, sampleKm } from './one-way.ts';
 import { MIRRORED_STEP } from './place-adaptors.ts';
 

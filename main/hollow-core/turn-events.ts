@@ -1,21 +1,4 @@
-import type { CdmEvent, DetailedEvent } from '#cdm';
-
-/** The records of either event list, with distances that count from a place so much further on. */
-export function moveEvents<Event extends CdmEvent | DetailedEvent>(events: readonly Event[], km: number): Event[] {
-  const all: readonly CdmEvent[] = events;
-  const isInMetres = all.some(({ distance, distanceM }) => distance && distance === distanceM);
-  const metres = km * 1000;
-  const move = (from: number | undefined, by: number) => (from === undefined ? undefined : from - by);
-  return events.map((event) => {
-    const { distance, distanceM, reflPeakDistanceM }: CdmEvent = event;
-    const moved: CdmEvent = {
-      distance: move(distance, isInMetres ? metres : km),
-      distanceM: move(distanceM, metres),
-      reflPeakDistanceM: move(reflPeakDistanceM, metres),
-    };
-    return { ...event, ...moved };
-  });
-}
+import type { DetailedEvent } from '#cdm';
 
 /** What an event at one end of a link is when it is met from the other. */
 const fromOtherEnd: Readonly<Record<string, string>> = {

@@ -1,0 +1,68 @@
+import type { CdmEvent, CDM, DetailedEvent, MeasuredResult } from '#cdm';
+import { type Measurement, measurementsOf } from '#readings/measurements';
+import { samplesOf } from '#readings/trace/read-traces';
+
+/** The records of either event list, with distances that count from a place so much further on. */
+export function moveEvents<Event extends CdmEvent | DetailedEvent>(events: readonly Event[], km: number): Event[] {
+  const all: readonly CdmEvent[] = events;
+  const isInMetres = all.some(({ distance, distanceM }) => distance && distance === distanceM);
+  const metres = km * 1000;
+  const move = (from: number | undefined, by: number) => (from === undefined ? undefined : from - by);
+  return events.map((event) => {
+    const { distance, distanceM, reflPeakDistanceM }: CdmEvent = event;
+    const moved: CdmEvent = {
+      distance: move(distance, isInMetres ? metres : km),
+      distanceM: move(distanceM, metres),
+      reflPeakDistanceM: move(reflPeakDistanceM, metres),
+    };
+    return { ...event, ...moved };
+  });
+}
+
+/** Counts the distances of a measured result, trace and events, from a place so much further on. */
+export function moveDistances(document: CDM, measurement: Measurement, km: number): void {
+  const { source, kmPerUnit } = measurement;
+  const measured = source.raw;
+  if (!measured) return;
+  const samples = samplesOf(measurement);
+  measured.trace = Array.from(samples.km, (at, i) => ({ x: (at - km) / kmPerUnit, y: samples.db[i]! }));
+  dropPackedTrace(document, measured);
+  if (measured.events) measured.events = moveEvents(measured.events, km);
+  for (const event of measured.eventsDetailed ?? []) if (event.distance !== undefined) event.distance -= km / kmPerUnit;
+}
+
+/** It would bring the old distances back when the document is read again. */
+function dropPackedTrace({ tests }: CDM, measured: MeasuredResult): void {
+  delete measured.traceFromInstrument;
+  for (const { type, results } of tests) {
+    const otdrResults = type === 'OTDR' ? results.data.otdrResults : undefined;
+    if (otdrResults?.measuredResults?.includes(measured))
+      otdrResults.rawResults = otdrResults.rawResults?.filter(
+        ({ wavelengthNm }) => wavelengthNm !== measured.wavelengthNm,
+      );
+  }
+}
+
+/** Index of refraction of the solid fibre in launch cables. */
+const SOLID_CORE_INDEX = 1.46468;
+
+/**
+ * Hollow-core links are measured with the index of their own fibre, so the solid launch cable looks longer than it is.
+ * Takes the excess off all distances, and notes it on the first test.
+ */
+export function applyLaunchCableCompensation(document: CDM, lengthKm: number, indexOfRefraction: number): CDM {
+  if (!lengthKm) return document;
+  const compensationFactor = SOLID_CORE_INDEX / indexOfRefraction - 1;
+  const compensationDistanceKm = lengthKm * compensationFactor;
+  for (const measurement of measurementsOf(document)) moveDistances(document, measurement, compensationDistanceKm);
+  const launchCableCompensation = {
+    applied: true,
+    launchCableLengthKm: lengthKm,
+    ...{ indexOfRefraction, compensationDistanceKm, compensationFactor, nScf: SOLID_CORE_INDEX },
+    description: 'Compensates for HCF optical distance distortion when measured with SCF refractive index',
+  };
+  const test: object = document.tests[0];
+  const metadata = { ...('metadata' in test && Object(test.metadata)), launchCableCompensation };
+  Object.assign(test, { metadata });
+  return document;
+}
