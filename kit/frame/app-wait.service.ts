@@ -39,4 +39,14 @@ export class AppWaitService {
     this.waits.update((waits) => [...waits, { context, percent: hasProgress ? percent : undefined }]);
     return context;
   }
+
+  /** Waits for as long as `work` lasts, also when that fails. */
+  async during<Result>(work: Promise<Result>): Promise<Result> {
+    const wait = this.startWait();
+    try {
+      return await work;
+    } finally {
+      wait.complete();
+    }
+  }
 }

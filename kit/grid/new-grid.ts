@@ -45,7 +45,7 @@ export function newGrid<Row>(options: GridOptions<Row>): GridApi<Row> {
 }
 
 /** Who comes to a grid goes on at the selected row, in the column that he left. */
-function focusSelectedRow<Row>({ api }: { api: GridApi<Row> }): boolean {
+export function focusSelectedRow<Row>({ api }: { api: GridApi<Row> }): boolean {
   const cell = api.getFocusedCell();
   const rows = api.getSelectedNodes().filter(({ displayed }) => displayed);
   const { rowIndex } = rows.find((row) => row.rowIndex === cell?.rowIndex) ?? rows[0] ?? {};

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, effect, input, model, output } from '@angular/core';
 import type { ColDef, ColGroupDef } from 'ag-grid-community';
-import { newGrid } from './new-grid.ts';
+import { focusSelectedRow, newGrid } from './new-grid.ts';
 import { rangeSelection, selectBelowHeader } from './range-selection.ts';
 import { severalRows } from './select-rows.ts';
 import { shareSelected } from './table-selection.ts';
@@ -56,6 +56,8 @@ export class TableComponent<Row extends object> {
 
   readonly rowClick = output<Row>();
   readonly cellEdit = output<CellEdit<Row>>();
+  /** All ids in the order that the user has dragged the rows into, by a column with `rowDrag`. */
+  readonly rowsMoved = output<readonly string[]>();
 
   /** Cells take the focus. */
   private readonly isActive = computed(
@@ -77,6 +79,12 @@ export class TableComponent<Row extends object> {
     defaultColDef: this.keys,
     readOnlyEdit: true,
     stopEditingWhenCellsLoseFocus: true,
+    rowDragManaged: true,
+    onRowDragEnd: ({ api }) => {
+      const ids: string[] = [];
+      api.forEachNode(({ id }) => id !== undefined && ids.push(id));
+      this.rowsMoved.emit(ids);
+    },
     onRowClicked: ({ data }) => data && this.rowClick.emit(data),
     onCellEditRequest: ({ data, column, newValue }) =>
       this.cellEdit.emit({ row: data, field: column.getColId(), value: newValue }),
@@ -94,6 +102,11 @@ export class TableComponent<Row extends object> {
     effect(() => this.grid.updateGridOptions(this.selecting()));
     effect(() => this.grid.setGridOption('rowData', [...(this.rows() ?? [])]));
     shareSelected(this.grid, this.rows, this.selected);
+  }
+
+  /** Puts the keyboard on the selected row. */
+  focus() {
+    focusSelectedRow({ api: this.grid });
   }
 
   private selecting() {

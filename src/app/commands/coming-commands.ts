@@ -10,7 +10,6 @@ export const comingCommands = [
   'project-settings',
   'test-import-device',
   'report-item',
-  'utility-label-list',
   'utility-configuration', // to be enabled only while the attached instrument has analysis profiles
   'settings-global',
   'settings-profiles',

@@ -2,6 +2,7 @@ import { cloudActions } from '../cloud/cloud-actions.ts';
 import { CommandActions, type Actions } from '../commands/commands.ts';
 import { hollowCoreActions } from '../hollow-core/hollow-core-actions.ts';
 import { importActions } from '../import/import-actions.ts';
+import { labelActions } from '../jobs/labels/open-label-list.ts';
 import { projectActions } from '../workspace/project-actions.ts';
 import { helpActions } from './documents/help-actions.ts';
 import { resultActions } from '../results/result-actions.ts';
@@ -14,6 +15,7 @@ const commandActions = (): Actions => ({
   ...projectActions(),
   ...cloudActions(),
   ...hollowCoreActions(),
+  ...labelActions(),
 });
 
 export const provideCommandActions = { provide: CommandActions, useFactory: commandActions };

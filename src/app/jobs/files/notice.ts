@@ -7,3 +7,6 @@ export const [success, failed, warning, info] = [
   $localize`Warning`,
   $localize`Info`,
 ];
+
+/** Why nothing was done with it. */
+export const deletedMeanwhile = $localize`It was deleted meanwhile.`;
