@@ -1,4 +1,5 @@
 import type { JobRow, JobTemplateStore, JobType, WorkOrderDocument } from '#bridge/jobs';
+import { contentParts } from '../main/jobs/stored-job.ts';
 
 interface Kept extends JobRow {
   type: JobType;
@@ -11,12 +12,9 @@ export function playedJobStore() {
   const kept = new Map<string, Kept>();
   const put = (id: string, job: Partial<Kept>) => {
     const modified = '2026-03-14T09:26:53.000Z';
-    kept.set(id, {
-      ...{ id, name: '', type: 'JOB', content: { cdm: [] }, instruments: [] },
-      ...kept.get(id),
-      ...job,
-      modified,
-    });
+    const before = kept.get(id) ?? { id, name: '', type: 'JOB', content: { cdm: [] }, instruments: [] };
+    const { template, instruments } = contentParts(job.content ?? before.content);
+    kept.set(id, { ...before, ...job, template, instruments, modified });
     return { ok: true, id, rev: '1' } as const;
   };
   const list = (type: JobType) => [...kept.values()].filter((job) => job.type === type);

@@ -19,7 +19,7 @@ export interface Choice {
   template: `
     <mat-form-field subscriptSizing="dynamic">
       <mat-label>{{ label() }}</mat-label>
-      <mat-select [formField]="field()" [attr.cdkFocusInitial]="first() ? '' : null">
+      <mat-select [formField]="field()" [placeholder]="placeholder()" [attr.cdkFocusInitial]="first() ? '' : null">
         @for (choice of choices(); track choice.value) {
           <mat-option [value]="choice.value">{{ choice.text }}</mat-option>
         }
@@ -39,6 +39,7 @@ export class SelectComponent {
   readonly choices = input.required<readonly Choice[]>();
   /** The dialog opens with the keyboard in it. */
   readonly first = input(false, { transform: booleanAttribute });
+  readonly placeholder = input('');
   readonly hint = input('');
 
   protected readonly errorOf = errorOf;

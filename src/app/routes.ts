@@ -6,13 +6,11 @@ export const routes: Routes = [
   { path: 'projects', component: LandingComponent },
   {
     path: 'jobs',
-    loadComponent: async () => (await import('./frame/coming-page.component.ts')).ComingPageComponent,
-    data: { heading: $localize`Job Manager` },
+    loadComponent: async () => (await import('./jobs/page/jobs.component.ts')).JobsComponent,
   },
   {
     path: 'templates',
-    loadComponent: async () => (await import('./frame/coming-page.component.ts')).ComingPageComponent,
-    data: { heading: $localize`Job Templates` },
+    loadComponent: async () => (await import('./jobs/page/job-templates.component.ts')).JobTemplatesComponent,
   },
   {
     path: 'docs',

@@ -1,0 +1,25 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { form } from '@angular/forms/signals';
+import type { JobType } from '#bridge/jobs';
+import { nameRules } from './name-rules.ts';
+
+const isRight = (name: string, type: JobType) =>
+  TestBed.runInInjectionContext(() => form(signal(name), (path) => nameRules(path, type)))().valid();
+
+it.each([
+  ['Ring-7', true, true],
+  ['Ærø 7.', true, true],
+  ['a_b-c', true, true],
+  ['R', false, true],
+  ['.R7', false, true],
+  [' R7', false, false],
+  ['R7 ', false, false],
+  ['Łódź', false, false],
+  ['A/B', false, false],
+  ['', false, false],
+  ['x'.repeat(50), true, true],
+  ['x'.repeat(51), false, false],
+])('"%s" names a job: %s, a template: %s', (name, isJob, isTemplate) => {
+  expect([isRight(name, 'JOB'), isRight(name, 'TEMPLATE')]).toEqual([isJob, isTemplate]);
+});

@@ -1,0 +1,28 @@
+import { maxLength, type SchemaPath } from '@angular/forms/signals';
+import type { JobType } from '#bridge/jobs';
+import { textRule } from '#kit/form/rules';
+
+const MAX_LENGTH = 50;
+
+/** Letters of western Europe count too. */
+const rules = {
+  JOB: {
+    characters: /^[\wÀ-ÿ-][\wÀ-ÿ. -]*[\wÀ-ÿ.-]$/,
+    missing: $localize`Work Order Id is required.`,
+    tooLong: $localize`Work Order Id cannot exceed 50 characters.`,
+    wrong: $localize`Work Order Id can include only letters, numbers, and spaces.`,
+  },
+  TEMPLATE: {
+    characters: /^[\wÀ-ÿ.-]([\wÀ-ÿ. -]*[\wÀ-ÿ.-])?$/,
+    missing: $localize`Template name is required.`,
+    tooLong: $localize`Template name cannot exceed 50 characters.`,
+    wrong: $localize`Template name can include only letters, numbers, and spaces.`,
+  },
+} satisfies Readonly<Record<JobType, unknown>>;
+
+/** What users may call a job or template; names in files of others are free. */
+export function nameRules(path: SchemaPath<string>, type: JobType) {
+  const { characters, missing, tooLong, wrong } = rules[type];
+  maxLength(path, MAX_LENGTH, { message: tooLong });
+  textRule(path, (name) => (name ? (characters.test(name) ? undefined : wrong) : missing));
+}

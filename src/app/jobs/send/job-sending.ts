@@ -1,0 +1,30 @@
+import { inject, InjectionToken, signal } from '@angular/core';
+import type { WorkOrderDocument } from '#bridge/jobs';
+import { AppWaitService } from '#kit/frame/app-wait.service';
+import { InstrumentBridgeService } from '../../state/bridge.ts';
+import { SnackbarService } from '../../state/snackbar.service.ts';
+import { failed } from '../files/notice.ts';
+
+/** Sends a job to the attached instrument. A meter takes 20 minutes for 10,000 places; meanwhile the user may go on. */
+function jobSending() {
+  const instrument = inject(InstrumentBridgeService);
+  const waits = inject(AppWaitService);
+  const notices = inject(SnackbarService);
+  const isSending = signal(false);
+
+  return {
+    isSending: isSending.asReadonly(),
+    async send(job: WorkOrderDocument) {
+      isSending.set(true);
+      try {
+        await waits.during(instrument.sendJobFile(job));
+      } catch (error) {
+        console.error('The job was not sent:', error);
+        notices.openSnackBar($localize`There was an error sending the job to the instrument.`, failed);
+      } finally {
+        isSending.set(false);
+      }
+    },
+  };
+}
+export const JobSending = new InjectionToken('JobSending', { factory: jobSending });
