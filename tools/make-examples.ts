@@ -97,7 +97,7 @@ const files: Readonly<Record<string, Uint8Array>> = {
   'Kirkbrae-Millbank_F12.ocd': containerFile(chromaticDispersionDocument()),
   'Kirkbrae-Millbank_F12.pmd': containerFile(pmdDocument()),
   'Campus-B2_Panel3_Tier1.json': json(tier1Document(campus)),
-  'Campus-B2_Panel3_EndFace.json': json(inspectionDocument({ ...campus, seed: 3 })),
+  'Campus-B2_Panel3_EndFace.json': json(inspectionDocument({ ...campus, testTime: '2026-12-17T10:21:08', seed: 3 })),
   'Campus-B2_Panel3_MPO12_Reference.json': json(tier1MpoReferenceDocument(campus)),
   'Campus-B2_Panel3_MPO12_Tier1.json': json(tier1MpoDocument(campus)),
   'Campus-B2_Panel3_MPO12_EndFaces.json': json(inspectionDocument({ ...campus, fibers: 12 })),
