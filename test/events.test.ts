@@ -47,3 +47,15 @@ test('a splice that the instrument missed is added, becomes a connector and stay
   await program.page.click('menuitem', 'Delete this event');
   await program.page.placeOf('button', '4 Splice');
 });
+
+test('of two edits in quick succession both are stored', async () => {
+  const { page } = program;
+  const letGo = await program.hold('updateCdmAttachment');
+  for (const event of ['2 Splice', '4 Splice']) {
+    await page.click('button', event, { button: 'right' });
+    await page.click('menuitemradio', 'Set to false event');
+    await page.seeNoMore('Set to false event');
+  }
+  await letGo();
+  await page.see(/False\n[^]*False\n/);
+});
