@@ -166,6 +166,17 @@ test('a full disk is named in words, and what was stored stays', async (t) => {
   );
 });
 
+test('on a nearly full disk nothing large comes in, and what frees space still works', async (t) => {
+  let freeBytes = 200 * 2 ** 20;
+  const { store } = openStore(t, { freeBytes: () => freeBytes });
+  const draft = { _attachments: { json: text('x'.repeat(1000)) } };
+  const { id } = written(await store.put(draft));
+  freeBytes = 100 * 2 ** 20 + 999;
+  await assert.rejects(store.put(draft), { code: 'diskFull' });
+  written(await store.put({ name: 'small' }));
+  written(await store.remove(id));
+});
+
 test('a folder that cannot be written is named in words', (t) => {
   const { folder } = openStore(t);
   assert.throws(() => new Store(join(folder, 'store.sqlite', 'below-a-file')), { code: 'notOpened' });

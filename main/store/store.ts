@@ -1,3 +1,4 @@
+import { statfsSync } from 'node:fs';
 import type { DatabaseSync } from 'node:sqlite';
 import { setImmediate as turn } from 'node:timers/promises';
 import type { ErrorRecord, WriteReply } from '#bridge/replies';
@@ -16,11 +17,18 @@ export interface StoreOptions<D extends Stored> {
   indexes?: readonly (readonly string[])[];
   /** The file never grows beyond this many pages of 4 KB. */
   maxPages?: number;
+  /** On the disk that holds the file. */
+  freeBytes?: () => number;
   /**
    * Hears of every write on this connection: before who has asked for it does, and of quick ones before `settle` has
    * ended.
    */
   onWritten?: (written: readonly Written<D>[]) => void;
+}
+
+function freeBytesAt(folder: string): number {
+  const { bavail, bsize } = statfsSync(folder);
+  return bavail * bsize;
 }
 
 /** Documents with revisions and attachments in one SQLite file. */
@@ -32,11 +40,12 @@ export class Store<D extends Stored = Stored> {
   private readonly turns: Turns<D>;
   private readonly idleShrink: IdleShrink;
 
-  constructor(folder: string, { indexes = [], maxPages, onWritten = () => {} }: StoreOptions<D> = {}) {
+  constructor(folder: string, options: StoreOptions<D> = {}) {
+    const { indexes = [], maxPages, freeBytes = () => freeBytesAt(folder), onWritten = () => {} } = options;
     this.folder = folder;
     this.db = openFile(folder, indexes, maxPages);
     this.news = new WrittenNews(onWritten);
-    this.turns = new Turns(this.db, this.news);
+    this.turns = new Turns(this.db, this.news, freeBytes);
     this.idleShrink = new IdleShrink(this.db);
   }
 

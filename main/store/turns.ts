@@ -29,10 +29,10 @@ export class Turns<D extends Stored> {
 
   private readonly news: WrittenNews<D>;
 
-  constructor(db: DatabaseSync, news: WrittenNews<D>) {
+  constructor(db: DatabaseSync, news: WrittenNews<D>, freeBytes: () => number) {
     this.db = db;
     this.news = news;
-    this.transaction = new Transaction(db);
+    this.transaction = new Transaction(db, freeBytes);
   }
 
   async read<T>(work: (reading: Reading<D>) => T): Promise<T> {
