@@ -29,6 +29,12 @@ test('reads gzip, line breaks and an odd last byte', () => {
   assert.deepEqual(Array.from(decodeTraceSamples(odd)), codes);
 });
 
+test('a small text never unfolds to more than the longest trace', () => {
+  const packed = (samples: number) => deflateSync(new Uint8Array(2 * samples)).toString('base64');
+  assert.equal(decodeTraceSamples(packed(2 ** 23)).length, 2 ** 23);
+  assert.throws(() => decodeTraceSamples(packed(2 ** 23 + 1)), /longer than any instrument/);
+});
+
 test('without samples or index there is no trace; damaged samples are an error', () => {
   assert.deepEqual(expandRawResultToTrace({ ...rawResult, traceYValuesdB: null }, 1.5), []);
   assert.deepEqual(expandRawResultToTrace(rawResult, 0), []);

@@ -4,11 +4,24 @@ import { pointsOf, type TraceColumns } from './rebuilt-trace.ts';
 
 const SPEED_OF_LIGHT = 299792458; // m/s, in vacuum
 
+/** Of codes: eight million samples, forty times as many as instruments record. */
+const LONGEST_BYTES = 16 * 2 ** 20;
+
+/** Into a buffer that it can't leave: a small text may unfold to more than the memory holds. */
 function inflate(bytes: Uint8Array): Uint8Array {
+  for (const size of [8 * bytes.length + 65_536, LONGEST_BYTES + 1]) {
+    const out = new Uint8Array(Math.min(size, LONGEST_BYTES + 1));
+    const inflated = inflateInto(bytes, out);
+    if (inflated.length < out.length) return inflated;
+  }
+  throw new Error('The trace is longer than any instrument records.');
+}
+
+function inflateInto(bytes: Uint8Array, out: Uint8Array): Uint8Array {
   try {
-    return unzlibSync(bytes);
+    return unzlibSync(bytes, { out });
   } catch {
-    return gunzipSync(bytes);
+    return gunzipSync(bytes, { out });
   }
 }
 
