@@ -9,6 +9,7 @@ import { otdrDocument } from '#test/builders/otdr-document';
 import { openTestProjects, type TestProjects } from '#test/projects';
 import { storeResults } from '#test/store-results';
 import { exportProject } from './export-project.ts';
+import { splitArray } from './split-array.ts';
 import { idHasHistory } from './import-project.ts';
 
 const cdm = otdrDocument({ samples: 50 });
@@ -154,6 +155,14 @@ test('an archive that is damaged or holds no project changes nothing', async (t)
   function countAll() {
     return context.store.read((transaction) => transaction.revisions({ type: { exists: true } }).length);
   }
+});
+
+test('a record that is longer than any text ends the import before it fills the memory', async () => {
+  async function* endless() {
+    yield Buffer.from('[{"name": "');
+    for (const chunk = Buffer.alloc(2 ** 24, 'x'); ;) yield chunk;
+  }
+  await assert.rejects(splitArray(endless()).next(), /damaged/);
 });
 
 test('archives of other writers: further entries, a project listed twice', async (t) => {

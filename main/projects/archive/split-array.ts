@@ -1,3 +1,4 @@
+import { constants } from 'node:buffer';
 import { refusal } from './archive-failure.ts';
 
 const QUOTE = 0x22;
@@ -12,6 +13,7 @@ export async function* splitArray(chunks: AsyncIterable<Buffer>): AsyncGenerator
   /** An odd number of backslashes ended the last chunk. */
   let escaped = false;
   let parts: Buffer[] = [];
+  let length = 0;
   let begun = false;
 
   for await (const chunk of chunks) {
@@ -39,9 +41,14 @@ export async function* splitArray(chunks: AsyncIterable<Buffer>): AsyncGenerator
         parts.push(chunk.subarray(start, at + 1));
         yield Buffer.concat(parts).toString();
         parts = [];
+        length = 0;
       }
     }
-    if (depth > 1) parts.push(chunk.subarray(start));
+    if (depth < 2) continue;
+    parts.push(chunk.subarray(start));
+    length += chunk.length - start;
+    // No document was ever written that can't be a text again; an endless one would fill the memory.
+    if (length > constants.MAX_STRING_LENGTH) throw refusal('The archive is damaged.');
   }
   if (!begun || depth !== 0) throw refusal('The archive is damaged.');
 }
