@@ -37,8 +37,8 @@ export interface Program {
   log: Log;
   isPackaged: boolean;
   automationPort: Promise<number | undefined>;
-  /** The window is closed, and everything after it. */
-  ended: Promise<void>;
+  /** The window is closed, and everything after it; false when something still holds on. */
+  ended: Promise<boolean>;
   stop(): Promise<void>;
 }
 
@@ -82,9 +82,10 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
     isEnding = true;
     const { exitCode, signalCode } = window.devtools.process;
     if (exitCode !== 0) log.error('The browser did not end in order:', signalCode ?? exitCode);
-    await closeAll(closing, log);
+    const inTime = await closeAll(closing, log);
     await log.close();
     lock.release();
+    return inTime;
   });
   const stop = async () => {
     await window.close();

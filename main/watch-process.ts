@@ -11,11 +11,16 @@ export function watchProcess({ window, log, ended, stop }: Program, visible: boo
     process.exitCode = 1;
     if (visible) await window.showFailure('Lumatrace Encountered a Problem', failureText(message)).catch(() => {});
     else void stop();
-    await ended;
-    process.exit();
+    await endProcess(ended);
   });
   process.on('unhandledRejection', (reason) => log.fatal('UNHANDLED PROMISE REJECTION:', textOf(reason)));
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void stop());
+}
+
+/** `process.exit()` waits for threads that the system holds, as in a read from a network that has gone. */
+export async function endProcess(ended: Program['ended']): Promise<never> {
+  if (!(await ended)) process.kill(process.pid, 'SIGKILL');
+  process.exit(); // with the code that a crash has set
 }
 
 const textOf = (error: unknown) => (error instanceof Error ? (error.stack ?? error.message) : String(error));

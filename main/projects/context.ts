@@ -26,6 +26,8 @@ export interface ProjectContext {
   readonly store: ProjectStore;
   readonly cache: ProjectCache;
   readonly workers: Workers<ProjectTasks>;
+  /** Read result files, and nothing else: they are stopped when an import is cancelled, since a read may never end. */
+  readonly readers: Workers<ProjectTasks>;
   readonly log: Log;
   readonly push: Push;
   /** Opens sealed instrument files. */

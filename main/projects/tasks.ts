@@ -1,7 +1,6 @@
-import { readFileSync } from 'node:fs';
 import { hollowCoreTasks } from '../hollow-core/tasks.ts';
 import { type Preparation, prepareResult } from './import/prepare-result.ts';
-import { whyUnreadable } from './import/why-unreadable.ts';
+import { readResultFile } from './import/read-result-file.ts';
 import { rebuildDocument } from './reparse/rebuild-document.ts';
 import { refreshLinkLoss } from './reparse/link-loss.ts';
 import { fileNameOf } from './results/file-name.ts';
@@ -11,11 +10,7 @@ export const tasks = { prepareResult, prepareFile, rebuildDocument, refreshLinkL
 export type ProjectTasks = typeof tasks;
 
 function prepareFile(path: string, sealKey?: string): Preparation {
-  let content: Uint8Array;
-  try {
-    content = readFileSync(path);
-  } catch (error) {
-    return { ok: false, reason: 'unreadable', message: whyUnreadable(error), detail: String(error) };
-  }
-  return prepareResult({ name: fileNameOf(path), content, sealKey });
+  const read = readResultFile(path);
+  if ('problem' in read) return { ok: false, reason: 'unreadable', message: read.problem, detail: read.detail };
+  return prepareResult({ name: fileNameOf(path), content: read.content, sealKey });
 }

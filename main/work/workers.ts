@@ -21,6 +21,7 @@ export class Workers<Known extends Tasks> {
   private readonly most: number;
   private readonly hands: Hand[] = [];
   private readonly others = new Set<Worker>();
+  private stopping: Promise<unknown> = Promise.resolve();
   private next = 0;
   private closed = false;
   private idle: NodeJS.Timeout | undefined;
@@ -51,15 +52,24 @@ export class Workers<Known extends Tasks> {
     if (this.closed) void worker.terminate();
   }
 
-  /** What is in work fails, and so does whatever comes later. */
-  async close(): Promise<void> {
-    this.closed = true;
-    await Promise.all([this.rest(), ...[...this.others].map((worker) => worker.terminate())]);
+  /** What is in work fails at once; later tasks get new threads. */
+  stop(): void {
+    clearTimeout(this.idle);
+    const ends = this.hands.splice(0).map((hand) => {
+      this.lose(hand, stopped());
+      return hand.worker.terminate();
+    });
+    this.stopping = Promise.all([this.stopping, ...ends]);
   }
 
-  private async rest(): Promise<void> {
-    clearTimeout(this.idle);
-    await Promise.all(this.hands.splice(0).map(({ worker }) => worker.terminate()));
+  /**
+   * What is in work fails, and so does whatever comes later. Never answers while the system holds a thread, as in a read
+   * from a network that has gone.
+   */
+  async close(): Promise<void> {
+    this.closed = true;
+    this.stop();
+    await Promise.all([this.stopping, ...[...this.others].map((worker) => worker.terminate())]);
   }
 
   private freest(): Hand {
@@ -74,7 +84,7 @@ export class Workers<Known extends Tasks> {
     hand.worker.on('message', (reply: Reply) => this.settle(hand, reply));
     // A file too large for its memory ends a worker: what it had in hand fails, the next task gets a new one.
     hand.worker.on('error', (error) => this.lose(hand, error));
-    hand.worker.on('exit', () => this.lose(hand, new Error('The work was stopped')));
+    hand.worker.on('exit', () => this.lose(hand, stopped()));
     this.hands.push(hand);
     return hand;
   }
@@ -85,7 +95,7 @@ export class Workers<Known extends Tasks> {
     if ('error' in reply) reject?.(reply.error);
     else resolve?.(reply.answer as never);
     if (this.hands.every((hand) => !hand.waiting.size)) {
-      this.idle = setTimeout(() => void this.rest(), IDLE_MS).unref();
+      this.idle = setTimeout(() => this.stop(), IDLE_MS).unref();
     }
   }
 
@@ -97,4 +107,4 @@ export class Workers<Known extends Tasks> {
   }
 }
 
-const stopped = () => new Error('The program is closing');
+const stopped = () => new Error('The work was stopped');

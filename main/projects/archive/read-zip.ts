@@ -1,5 +1,5 @@
 import { createReadStream } from 'node:fs';
-import { type FileHandle, open } from 'node:fs/promises';
+import { type FileHandle, open, stat } from 'node:fs/promises';
 import { PassThrough, pipeline } from 'node:stream';
 import { crc32, createInflateRaw } from 'node:zlib';
 import { refusal } from './archive-failure.ts';
@@ -27,6 +27,7 @@ const CHUNK = 256 * 1024;
 
 /** The entry of this name, nothing when the file has none, or is no archive. Throws when the archive is cut short. */
 export async function findEntry(path: string, name: string): Promise<ZipEntry | undefined> {
+  if (!(await stat(path)).isFile()) throw refusal('This is no ordinary file.'); // a pipe would be waited for
   const file = await open(path);
   try {
     const { size } = await file.stat();

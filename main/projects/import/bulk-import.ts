@@ -49,6 +49,7 @@ export function bulkImport(context: ProjectContext) {
 
   async function addMultipleResultFilesCancel(): Promise<void> {
     for (const state of running) state.cancelled = true;
+    context.readers.stop();
   }
 
   return { addMultipleResultFiles, addMultipleResultFilesCancel };

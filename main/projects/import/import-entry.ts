@@ -57,8 +57,8 @@ export async function importEntry(
   }
 }
 
-export const readFile = ({ workers, sealKey }: ProjectContext, path: string): Promise<Preparation> =>
-  workers.run('prepareFile', path, sealKey());
+export const readFile = ({ readers, sealKey }: ProjectContext, path: string): Promise<Preparation> =>
+  readers.run('prepareFile', path, sealKey());
 
 const prepare = (context: ProjectContext, projectId: string, entry: ImportEntry): Promise<Preparation> =>
   typeof entry === 'string' ? readFile(context, entry) : mergeMpoPair(context, projectId, entry);

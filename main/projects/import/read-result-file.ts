@@ -1,0 +1,29 @@
+import { readFileSync, statSync } from 'node:fs';
+
+/** A document of 300 MB takes 4.5 GB while it is read. */
+const LARGEST = 200 * 2 ** 20;
+
+const reasons: Readonly<Record<string, string>> = {
+  EBUSY: 'Another program has the file open.',
+  EACCES: 'You are not allowed to read the file.',
+  EPERM: 'You are not allowed to read the file.',
+  ENOENT: 'The file is no longer there.',
+  EISDIR: 'This is a folder.',
+  EIO: 'The disk or card could not be read.',
+};
+
+export type FileContent = { content: Uint8Array } | { problem: string; detail: string };
+
+/** The bytes of a file, or why there are none, in words where the user can do something about it. */
+export function readResultFile(path: string): FileContent {
+  try {
+    const facts = statSync(path);
+    if (facts.size > LARGEST) return { problem: 'The file is too large.', detail: `${facts.size} bytes` };
+    // The reading of a pipe or a device may never end.
+    if (!facts.isFile() && !facts.isDirectory()) return { problem: 'This is no ordinary file.', detail: path };
+    return { content: readFileSync(path) };
+  } catch (error) {
+    const problem = reasons[(error as NodeJS.ErrnoException).code ?? ''] ?? 'The file could not be read.';
+    return { problem, detail: String(error) };
+  }
+}
