@@ -5,7 +5,6 @@ import { installUpdate } from '../updates/install-update.ts';
 import { updates } from '../updates/updates.ts';
 import { api } from './api.ts';
 import { logFiles } from './log-files.ts';
-import { reportFiles } from './report-files.ts';
 
 /** The services of the application itself: its window, settings, logs and updates. */
 export function openApplication(host: HostWithProjects): Capability {
@@ -33,7 +32,6 @@ export function openApplication(host: HostWithProjects): Capability {
       dialogs: dialogs.members,
       fileAccess: logFiles(logs),
       hostMessages: { send: async () => logs },
-      reportService: reportFiles(dialogs),
     },
     closing: [{ name: 'the updates', close: async () => updater.close(installUpdate) }],
   };

@@ -8,7 +8,8 @@ export interface Request {
   task: string;
   parameters: readonly unknown[];
 }
-export type Reply = { id: number; answer: unknown } | { id: number; error: unknown };
+/** An error crosses without its code, which stands beside it. */
+export type Reply = { id: number; answer: unknown } | { id: number; error: unknown; code?: unknown };
 
 /** Starts at once and is awaited with each request, so none is lost while it loads. */
 const loaded = parentPort && (import(String(workerData)) as Promise<{ tasks: Tasks }>);
@@ -19,7 +20,7 @@ parentPort?.on('message', async ({ id, task, parameters }: Request) => {
     const run = (await loaded)?.tasks[task] as (...parameters: readonly unknown[]) => unknown;
     reply = { id, answer: await run(...parameters) };
   } catch (error) {
-    reply = { id, error };
+    reply = { id, error, code: (error as { code?: unknown } | undefined)?.code };
   }
   parentPort?.postMessage(reply);
 });

@@ -92,7 +92,7 @@ export class Workers<Known extends Tasks> {
   private settle({ waiting }: Hand, reply: Reply): void {
     const { resolve, reject } = waiting.get(reply.id) ?? {};
     waiting.delete(reply.id);
-    if ('error' in reply) reject?.(reply.error);
+    if ('error' in reply) reject?.(withCode(reply));
     else resolve?.(reply.answer as never);
     if (this.hands.every((hand) => !hand.waiting.size)) {
       this.idle = setTimeout(() => this.stop(), IDLE_MS).unref();
@@ -107,4 +107,6 @@ export class Workers<Known extends Tasks> {
   }
 }
 
+const withCode = ({ error, code }: Extract<Reply, { error: unknown }>) =>
+  code !== undefined && error instanceof Error ? Object.assign(error, { code }) : error;
 const stopped = () => new Error('The work was stopped');
