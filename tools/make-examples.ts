@@ -100,7 +100,7 @@ const files: Readonly<Record<string, Uint8Array>> = {
   'Campus-B2_Panel3_EndFace.json': json(inspectionDocument({ ...campus, testTime: '2026-12-17T10:21:08', seed: 3 })),
   'Campus-B2_Panel3_MPO12_Reference.json': json(tier1MpoReferenceDocument(campus)),
   'Campus-B2_Panel3_MPO12_Tier1.json': json(tier1MpoDocument(campus)),
-  'Campus-B2_Panel3_MPO12_EndFaces.json': json(inspectionDocument({ ...campus, fibers: 12 })),
+  'Campus-B2_Panel3_MPO12_EndFaces.json': json(inspectionDocument({ ...campus, fibers: 12, seed: 53 })),
   'Campus-B2_Panel3_MPO12_Power.json': json(opticalPowerMpoDocument(campus)),
   'Campus-B2_Panel3_Loss.json': json(opticalLossDocument(campus)),
   'Splitter14-Port3_ONT.json': json(ontDetectionDocument(splitter)),

@@ -10,11 +10,13 @@ export type ViewKey = TestType | 'fiberInspection of several';
 const mpoLink = async () => (await import('./tier1/tier1-mpo.component.ts')).TestDetailMeasTier1MpoComponent;
 
 /** The view of each test type, loaded when the first such result is shown. */
-export const views: Partial<Record<ViewKey, () => Promise<MeasurementView>>> = {
+export const views: Readonly<Record<ViewKey, () => Promise<MeasurementView>>> = {
   OTDR: async () => (await import('../otdr/otdr.component.ts')).TestMeasurementOtdrComponent,
   ravlin: async () => (await import('../otdr/combined.component.ts')).TestDetailMeasRvlnComponent,
   fiberInspection: async () =>
     (await import('./inspection/inspection.component.ts')).TestMeasurementInspectionComponent,
+  'fiberInspection of several': async () =>
+    (await import('./inspection/inspection-mpo.component.ts')).TestDetailMeasInspectionMpoComponent,
   tier1: async () => (await import('./tier1/tier1.component.ts')).TestDetailMeasTier1Component,
   tier1mpo: mpoLink,
   tier1mporeference: mpoLink,
@@ -30,7 +32,7 @@ export const views: Partial<Record<ViewKey, () => Promise<MeasurementView>>> = {
 };
 
 /** Loads the view of the most frequent results, so that the first one of them stands on screen as soon as the others. */
-export const loadUsualView = async () => void (await views.OTDR?.());
+export const loadUsualView = async () => void (await views.OTDR());
 
 /** Nothing for an inspection that holds no end face. */
 export function viewKey({ tests: [test] }: CDM): ViewKey | undefined {

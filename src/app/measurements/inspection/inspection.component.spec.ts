@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import type { InspectionEndFace, InspectionImage } from '#cdm';
 import { inspectionDocument } from '#test/builders/inspection-document';
+import { TestDetailMeasInspectionMpoComponent } from './inspection-mpo.component.ts';
 import { TestMeasurementInspectionComponent } from './inspection.component.ts';
 
 const image = (name: string): InspectionImage => ({ dataBase64: btoa(name) });
@@ -37,4 +38,27 @@ it('shows pictures with overlays until they are switched off, also for the next 
 
   view.componentRef.setInput('detailData', result({ status: 'ignored', overallEvaluationResult: undefined }));
   await screen.findByText('No Rows To Show');
+});
+
+it('leads through the end faces of a connector by keyboard, and begins anew with the next one', async () => {
+  const view = TestBed.createComponent(TestDetailMeasInspectionMpoComponent);
+  view.componentRef.setInput('detailData', inspectionDocument({ fibers: 3, ignored: [2], seed: 3 }));
+  view.autoDetectChanges();
+  const faces = () => screen.getAllByRole('button', { name: /^End face/ });
+  expect(faces().map((face) => face.getAttribute('aria-pressed'))).toEqual(['true', 'false', 'false']);
+
+  faces()[0]!.focus();
+  for (const shown of ['End face 2', 'End face 3']) {
+    fireEvent.keyDown(document.activeElement!, { key: 'ArrowRight' });
+    await screen.findByRole('heading', { name: new RegExp(shown) });
+  }
+  screen.getByRole('heading', { name: /IGNORED/ });
+  await screen.findByText('Core'); // the zones of the others
+  await waitFor(() => expect(screen.getAllByText('--').length).toBe(12));
+  fireEvent.click(screen.getByRole('checkbox', { name: 'Fiber And Overlays Image' }));
+  await screen.findByRole('img', { name: 'Not inspected' });
+
+  view.componentRef.setInput('detailData', inspectionDocument({ fibers: 2 }));
+  await screen.findByRole('heading', { name: /End face 1/ });
+  expect((await screen.findAllByRole('img', { name: 'Fiber Image' })).length).toBe(2);
 });

@@ -1,0 +1,23 @@
+import { Component, input } from '@angular/core';
+import type { inspectionView } from '#readings/measurements/inspection-view';
+
+/** How the instrument looked at end faces. */
+@Component({
+  selector: 'app-inspection-settings',
+  template: `
+    <dl class="sunken">
+      <div>
+        <dt i18n>Analysis Profile</dt>
+        <dd>{{ of().profileName || '--' }}</dd>
+      </div>
+      <div>
+        <dt i18n>Optical Setting</dt>
+        <dd>{{ of().opticalSettingName || '--' }}</dd>
+      </div>
+    </dl>
+  `,
+  styleUrl: '../measurement-view.scss',
+})
+export class InspectionSettingsComponent {
+  readonly of = input.required<Pick<ReturnType<typeof inspectionView>, 'profileName' | 'opticalSettingName'>>();
+}
