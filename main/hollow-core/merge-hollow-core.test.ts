@@ -6,6 +6,7 @@ import { hollowCoreLink, truthOf } from '#test/builders/hollow-core-link';
 import { hollowCorePair } from '#test/builders/hollow-core-pair';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { measureAccuracy } from '#test/hollow-core-accuracy';
+import { cdmExportStrip, cdmNormalizeClient } from '#tracelet';
 import { determineDirectionFromFilenames, mergeHollowCore } from './merge-hollow-core.ts';
 
 const time = '2026-12-18T09:12:06';
@@ -40,6 +41,20 @@ test('whatever comes first, the profile begins at the hollow core, with both dir
     const { description, results } = merged.tests[0];
     assert.deepEqual([description, results.testTime], ['LP_EG-0412_F12_A-B_1310_20261218091206', time]);
   }
+});
+
+test('a profile reads the same after it was exported and imported', () => {
+  const merged = mergeHollowCore(...hollowCorePair(262), time);
+  assert.ok(!('problem' in merged));
+  const document = rehydrateCdmFor1_8(copy(merged));
+  const again: CDM = JSON.parse(JSON.stringify(cdmExportStrip(document)));
+  cdmNormalizeClient(again);
+  const shown = (cdm: CDM) =>
+    readTraces(rehydrateCdmFor1_8(cdm)).map(({ label, km, events }) => [
+      ...[label, km.length, km[0]!.toFixed(4), km.at(-1)!.toFixed(4)],
+      ...events.map((event) => `${event.km.toFixed(3)} ${event.type} ${event.lossDb?.toFixed(3)}`),
+    ]);
+  assert.deepEqual(shown(again), shown(document));
 });
 
 const changed = (document: CDM, from: string | RegExp, to: string): CDM =>
