@@ -2,6 +2,7 @@ import type { ResultsGridRow } from '#cdm';
 import type { ResultDocument } from '#bridge/db';
 import type { Selector } from '../../store/selector.ts';
 import { isNode, MAX_DATABASE_QUERY, type ProjectContext, type ProjectReading } from '../context.ts';
+import { isCellValue } from './grid-values.ts';
 import { readValues, type ListedValues } from './read-values.ts';
 
 /** A row and the nodes above its result, from the project down. */
@@ -56,21 +57,19 @@ function progressOf(total: number, send: (done: number) => void): (done: number)
 
 /** Nothing for a document that lacks what every result must have. */
 export function rowOf({ document, values: { row } }: ListedValues): PlacedRow | undefined {
-  return (
-    row && {
-      row: {
-        ...row,
-        Location: document.location || row.Location,
-        site: document.site || row.site,
-        technician: document.operator || row.technician,
-        id: document._id,
-        rev: document._rev,
-        filename: document.name,
-        ...(document.corrected && { corrected: true }),
-        _lazyLoadEnabled: true,
-        _testType: row.TestId,
-      },
-      ancestors: document.ancestors,
-    }
-  );
+  if (!row) return undefined;
+  const cells: ResultsGridRow = {
+    ...row,
+    Location: document.location || row.Location,
+    site: document.site || row.site,
+    technician: document.operator || row.technician,
+    id: document._id,
+    rev: document._rev,
+    filename: document.name,
+    ...(document.corrected && { corrected: true }),
+    _lazyLoadEnabled: true,
+    _testType: row.TestId,
+  };
+  for (const name in cells) if (!isCellValue(cells[name]) && name !== '_measuredResults') cells[name] = '--';
+  return { row: cells, ancestors: document.ancestors };
 }

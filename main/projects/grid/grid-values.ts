@@ -31,7 +31,7 @@ export interface GridValues {
 }
 
 /** Changes with every column that is added or reads another place. Count up when a value is worked out differently. */
-const RULES = 2;
+const RULES = 3;
 export const catalogueMark = createHash('sha256')
   .update(JSON.stringify([RULES, columnsData]))
   .digest('base64url')
@@ -41,6 +41,10 @@ export function gridValues(stored: CDM): GridValues {
   const cdm = withLengthInMetres(stored);
   return { catalogue: catalogueMark, row: ifReadable(() => commonValues(cdm)), columns: measurementValues(cdm) };
 }
+
+/** Cells show texts and numbers, some the numbers of a list: any other record could make the whole table fail. */
+export const isCellValue = (value: unknown): boolean =>
+  typeof value !== 'object' || (Array.isArray(value) && value.every((each) => typeof each === 'number'));
 
 /** Most of a document is never checked: what can't be read leaves a gap in the grid and refuses nothing. */
 function ifReadable<Value>(read: () => Value): Value | undefined {
@@ -94,7 +98,7 @@ function measurementValues(cdm: CDM): Record<string, unknown> {
     const value = verdicts?.has(cdmPath)
       ? verdicts.get(cdmPath)
       : ifReadable(() => applyColumnTransform(resolveCdmPath(cdm, cdmPath), transform));
-    if (value !== undefined && value !== null) values[name] = value;
+    if (value !== undefined && isCellValue(value)) values[name] = value;
   }
   return values;
 }
