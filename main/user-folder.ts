@@ -1,4 +1,4 @@
-import { accessSync, constants, mkdirSync } from 'node:fs';
+import { accessSync, chmodSync, constants, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
@@ -12,14 +12,19 @@ export function userFolder(): string {
   return join(base[process.platform] ?? (XDG_CONFIG_HOME || join(HOME, '.config')), 'lumatrace');
 }
 
-/** Creates the folder where it is missing. Nothing works without it, not even the window. */
+/** Creates the folder where it is missing, for its user alone. Nothing works without it, not even the window. */
 export function prepareUserFolder(folder: string) {
   try {
-    mkdirSync(folder, { recursive: true });
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
     accessSync(folder, constants.W_OK);
   } catch (error) {
     throw new Error(`Lumatrace can't write to the folder of its data, ${folder}. Allow it, then start again.`, {
       cause: error,
     });
+  }
+  try {
+    chmodSync(folder, 0o700); // it may be older
+  } catch {
+    // Disks of other systems know no rights.
   }
 }

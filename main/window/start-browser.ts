@@ -34,7 +34,7 @@ function prefer(profile: string) {
   try {
     kept = JSON.parse(readFileSync(file, 'utf8')) as typeof kept;
   } catch {
-    mkdirSync(dirname(file), { recursive: true });
+    mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
   }
   if (!kept.download?.prompt_for_download) writeFileSync(file, JSON.stringify({ ...kept, ...preferences }));
 }
