@@ -5,14 +5,21 @@ const words: Readonly<Record<string, string>> = {
   EPERM: 'The folder is write-protected.',
   EROFS: 'The folder is write-protected.',
   ENOENT: 'The folder or file does not exist.',
+  ENAMETOOLONG: 'The name is too long.',
+  ERR_WORKER_OUT_OF_MEMORY: 'There is not enough memory.',
 };
+
+/** What readers of archives raise on bytes that make no sense. */
+const isOfDamage = ({ name, code }: Error & { code?: unknown }) =>
+  /^(Syntax|Range|Type)Error$/.test(name) || /^(Z|ERR)_/.test(String(code));
 
 /** Ends an export or import; the user reads why, in his language. */
 export const refusal = (message: string) => new Error(message);
 
-/** What the user reads when the disk refuses; other failures in their own words. */
+/** What the user reads when the disk refuses or an archive is damaged; other failures in their own words. */
 export function archiveFailure(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
   const { code } = error as Error & { code?: unknown };
-  return (typeof code === 'string' && words[code]) || error.message;
+  if (typeof code === 'string' && words[code]) return words[code];
+  return isOfDamage(error) ? 'The archive is damaged.' : error.message;
 }

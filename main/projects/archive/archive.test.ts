@@ -142,10 +142,10 @@ test('an archive that is damaged or holds no project changes nothing', async (t)
     ['text', new TextEncoder().encode('no archive at all'), /^No "project" entry found in the .lzp archive$/],
     ['other', zip('other', '[]'), /^No "project" entry found/],
     ['cut', whole.subarray(0, whole.length - 500), /incomplete/],
-    ['damaged', damaged, /./],
+    ['damaged', damaged, /^The archive is damaged.$/],
     ['empty', zip('project', '[]'), /holds no project/],
     ['open', zip('project', `[{"_id":"a","type":"project","name":"A"},{"_id":"b"`), /damaged/],
-    ['broken', zip('project', `[{"_id":"a","type":"project","name":"A"},{"_id":b}]`), /./],
+    ['broken', zip('project', `[{"_id":"a","type":"project","name":"A"},{"_id":b}]`), /^The archive is damaged.$/],
   ] as const) {
     writeFileSync(join(target, name), bytes);
     const reply = await members.importProject(join(target, name));
