@@ -37,6 +37,8 @@ const policy = [
   "font-src 'self' data:",
   "worker-src 'self' blob:",
   "connect-src 'self' data: blob:",
+  "base-uri 'none'",
+  "form-action 'none'",
 ].join('; ');
 
 /** A file of the built screens; an address without an ending is one of the application's own pages. */

@@ -1,3 +1,4 @@
+import { APP_BASE_HREF } from '@angular/common';
 import { LOCALE_ID } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
 import { GRID_WORDS } from '#kit/grid/new-grid';
@@ -13,6 +14,7 @@ export async function start(settings: ApplicationSettings, { localeId, gridWords
     providers: [
       frameProviders,
       { provide: LOADED_SETTINGS, useValue: settings },
+      { provide: APP_BASE_HREF, useValue: '/' }, // the policy of our pages takes no element for it
       { provide: LOCALE_ID, useValue: localeId },
       { provide: GRID_WORDS, useValue: gridWords },
     ],
