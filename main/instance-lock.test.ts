@@ -15,9 +15,16 @@ test('a second start shows the first, or takes over from one that is ending', as
   assert.equal(shown, 1);
 
   isEnding = true;
-  const starting = takeInstanceLock(folder, () => true);
-  setTimeout(() => first?.release(), 50);
+  const late: string[] = [];
+  const starting = takeInstanceLock(
+    folder,
+    () => true,
+    () => void late.push('said'),
+    20,
+  );
+  setTimeout(() => first?.release(), 200);
   const second = await starting;
+  assert.deepEqual(late, ['said']);
   assert.ok(second);
   second.release();
 });

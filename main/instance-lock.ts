@@ -10,12 +10,24 @@ export interface InstanceLock {
 
 /**
  * One program for each user folder. Answers `undefined` when one is running, after asking it to show itself;
- * `onSecondStart` is called in that one. Where it answers false, as that one is ending, the second waits for its end.
+ * `onSecondStart` is called in that one. Where it answers false, as that one is ending, the second waits for its end;
+ * `onWaiting` is called when that takes long.
  */
 export async function takeInstanceLock(
   folder: string,
   onSecondStart: () => boolean,
+  onWaiting = () => {},
+  longMs = 5000,
 ): Promise<InstanceLock | undefined> {
+  const waiting = setTimeout(onWaiting, longMs);
+  try {
+    return await take(folder, onSecondStart);
+  } finally {
+    clearTimeout(waiting);
+  }
+}
+
+async function take(folder: string, onSecondStart: () => boolean): Promise<InstanceLock | undefined> {
   const name = `lumatrace-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`;
   const path = address(name);
   for (;;) {

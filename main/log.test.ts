@@ -18,11 +18,15 @@ test('a full log is compressed, and the three newest backups stay', async () => 
   await rm(folder, { recursive: true });
 });
 
-test('a full disk stops nobody who logs', { skip: process.platform !== 'linux' }, async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'lumatrace-log-'));
-  await symlink('/dev/full', join(folder, 'lumatrace.log'));
-  const log = openLog(folder);
-  log.info('Created a project');
-  await log.close();
-  await rm(folder, { recursive: true });
-});
+for (const [what, target] of [
+  ['a full disk', '/dev/full'],
+  ['a log that is a folder', '/'],
+] as const)
+  test(`${what} stops nobody who logs`, { skip: process.platform !== 'linux' }, async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'lumatrace-log-'));
+    await symlink(target, join(folder, 'lumatrace.log'));
+    const log = openLog(folder);
+    log.info('Created a project');
+    await log.close();
+    await rm(folder, { recursive: true });
+  });

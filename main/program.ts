@@ -42,6 +42,7 @@ export interface Program {
   stop(): Promise<void>;
 }
 
+const noAnswer = 'Lumatrace seems to run already, but does not answer. Once it has ended, this one starts.';
 const root = fileURLToPath(new URL('..', import.meta.url));
 
 /** Answers `undefined` when the program already runs over that folder; its window then comes to the front. */
@@ -52,10 +53,11 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   if (!program) throw new Error(noBrowser());
   prepareUserFolder(folder);
   let isEnding = false;
-  const lock = await takeInstanceLock(folder, () => {
+  const onSecondStart = () => {
     if (!isEnding) void window.bringToFront().catch(() => {});
     return !isEnding;
-  });
+  };
+  const lock = await takeInstanceLock(folder, onSecondStart, () => console.warn(noAnswer));
   if (!lock) return undefined;
 
   const log = openLog(join(folder, 'logs'));

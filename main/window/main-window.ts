@@ -32,6 +32,9 @@ export interface WindowOptions {
 /** A cold disk may hold a browser up; one that has not answered by then never will. */
 const LONGEST_START_MS = 60_000;
 
+/** Never too small to be found, nor so large that the browser gives up. */
+const within = (least: number, wanted: number) => Math.round(Math.min(Math.max(wanted, least), 10_000));
+
 /** The program's window: a browser in app mode that shows our pages. */
 export class MainWindow {
   /** What is told before the page is there waits for it. */
@@ -57,7 +60,7 @@ export class MainWindow {
     this.origin = development ? DEVELOPMENT_ORIGIN : ORIGIN;
     this.devtools = startBrowser(program, profile, [
       `--app=${this.origin}/`,
-      `--window-size=${Math.max(size.width, 400)},${Math.max(size.height, 300)}`, // never too small to be found
+      `--window-size=${within(400, size.width)},${within(300, size.height)}`,
       ...(visible ? [] : ['--headless=new']),
     ]);
     this.closed = this.devtools.closed;

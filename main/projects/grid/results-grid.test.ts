@@ -79,7 +79,9 @@ test('a record where a text belongs never reaches a cell', async (t) => {
   document.tests[0].testLocations = [{ label: hostile }];
   document.tests[0].site = document.tests[0].description = document.assetInfo.model = hostile;
   const project = (await members.getAllProjects())[0]!._id;
-  const [id = ''] = await storeResults(context, [{ cdm: document, ancestors: [project], fields: { location: hostile } }]);
+  const [id = ''] = await storeResults(context, [
+    { cdm: document, ancestors: [project], fields: { location: hostile } },
+  ]);
   const [row] = await members.getResultsGrid(project);
   const [columns] = await members.loadMeasurementColumns([id]);
   const cells = Object.entries({ ...row, ...columns }).filter(([, value]) => typeof value === 'object');
