@@ -36,60 +36,61 @@ const pulsesNs = [30, 50, 100, 200, 300, 500, 1000, 2000, 3000, 5000];
 const metresPerNs = 0.299792458 / 2;
 export const groupIndex = { solid: 1.468, hollow: 1.0003 };
 
-/** Any link a tester may meet: the same one for the same seed. */
-export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLink {
-  const next = randomNumbers(seed * 7919 + 17);
+/** What links are made of, each piece another one. */
+function parts(seed: number, attenuationDbKm: number) {
+  const next = randomNumbers(seed);
   const between = (low: number, high: number) => low + (high - low) * next();
   const chance = (share: number) => next() < share;
+  const joint = (kind: Joint['kind'], lossDb: number, reflectanceDb?: number): Joint => ({
+    kind,
+    lossDb,
+    reflectanceDb,
+  });
+  return {
+    between,
+    chance,
+    /** A whole number below the limit. */
+    below: (limit: number) => Math.floor(next() * limit),
+    solid: (lengthM: number): Stretch => ({ hollow: false, lengthM, attenuationDbKm, scatterDb: 0 }),
+    adaptor: () => joint('adaptor', between(0.3, 1.3), chance(0.8) ? between(-62, -42) : undefined),
+    connector: () => joint('connector', between(0.1, 0.5), between(-60, -45)),
+    splice: () => joint('splice', between(0.04, 0.6), chance(0.25) ? between(-68, -55) : undefined),
+    gas: () => ({ startDb: between(-0.8, 0.8), endDb: between(-0.8, 0.8), fadesM: between(200, 1500) }),
+  };
+}
 
+/** Any link a tester may meet: the same one for the same seed. */
+export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLink {
+  const solidDbKm = wavelengthNm < 1400 ? 0.33 : 0.19;
+  const { between, chance, below, solid, adaptor, connector, splice, gas } = parts(seed * 7919 + 17, solidDbKm);
   const hollowM = between(500, 30_000);
   const usualNs = (hollowM / 10) * between(0.6, 1.7);
   const pulseNs = pulsesNs.findLast((ns) => ns <= usualNs) ?? pulsesNs[0]!;
   const shortestM = (4 * pulseNs * metresPerNs) / groupIndex.solid;
-
-  const solid = (lengthM: number): Stretch => ({
-    hollow: false,
-    lengthM,
-    attenuationDbKm: wavelengthNm < 1400 ? 0.33 : 0.19,
-    scatterDb: 0,
-  });
   const cable = () => solid(Math.max(between(150, 1000), shortestM));
-  const adaptor = (): Joint => ({
-    kind: 'adaptor',
-    lossDb: between(0.3, 1.3),
-    reflectanceDb: chance(0.8) ? between(-62, -42) : undefined,
-  });
 
   const stretches = [cable()];
   const joints: Joint[] = [];
   const add = (joint: Joint, stretch: Stretch) => void (joints.push(joint), stretches.push(stretch));
-  const connector = (): Joint => ({ kind: 'connector', lossDb: between(0.1, 0.5), reflectanceDb: between(-60, -45) });
 
   const mostSections = Math.min(6, Math.floor(hollowM / 300)); // nobody splices shorter pieces
-  const shares = Array.from({ length: 1 + Math.floor(next() * mostSections) }, () => between(0.5, 1.5));
+  const shares = Array.from({ length: 1 + below(mostSections) }, () => between(0.5, 1.5));
   const all = shares.reduce((sum, share) => sum + share);
   const scatterDb = between(-9, -6.3);
   const attenuationDbKm = between(0.08, 0.5);
   const hasGas = chance(0.4);
-  const jumperAfter = chance(0.1) ? Math.floor(next() * (shares.length - 1)) : -1;
+  const jumperAfter = chance(0.1) ? below(shares.length - 1) : -1;
   if (chance(0.4)) add(connector(), solid(between(2, 30)));
   shares.forEach((share, place) => {
-    const gas = hasGas
-      ? { startDb: between(-0.8, 0.8), endDb: between(-0.8, 0.8), fadesM: between(200, 1500) }
-      : undefined;
     const section: Stretch = {
       hollow: true,
+      gas: hasGas ? gas() : undefined,
       lengthM: (hollowM * share) / all,
       attenuationDbKm,
       scatterDb: scatterDb + between(-0.4, 0.4),
-      gas,
     };
-    const splice: Joint = {
-      kind: 'splice',
-      lossDb: between(0.04, 0.6),
-      reflectanceDb: chance(0.25) ? between(-68, -55) : undefined,
-    };
-    add(place === 0 || place - 1 === jumperAfter ? adaptor() : splice, section);
+    const spliced = splice();
+    add(place === 0 || place - 1 === jumperAfter ? adaptor() : spliced, section);
     if (place === jumperAfter && place < shares.length - 1) add(adaptor(), solid(between(20, 200)));
   });
   const hasConnectorBehind = chance(0.4);

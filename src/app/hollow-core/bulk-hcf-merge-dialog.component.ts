@@ -9,7 +9,8 @@ import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { BusyBarComponent } from '#kit/notice/busy-bar.component';
 import { AutoMatchHelpComponent } from './auto-match-help.component.ts';
 import { bulkMerge } from './bulk-merge.ts';
-import { mergeColumns, type MergeRow, mergeRows } from './merge-rows.ts';
+import { mergeColumns } from './merge-columns.ts';
+import { type MergeRow, mergeRows } from './merge-rows.ts';
 
 /** Finds which of the given results are the two directions of one link, and merges the pairs that the user leaves ticked. */
 @Component({
