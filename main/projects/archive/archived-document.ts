@@ -2,6 +2,7 @@ import type { CDM } from '#cdm';
 import type { FolderDocument, ProjectDocument, ResultDocument } from '#bridge/db';
 import type { AttachmentDraft, Draft } from '../../store/documents.ts';
 import { gridValues } from '../grid/grid-values.ts';
+import { dropMethods } from '../import/drop-methods.ts';
 import { migrateCdm } from '../import/migrate.ts';
 import { jsonAttachment, storedParts } from '../results/stored-parts.ts';
 
@@ -29,6 +30,7 @@ export function archivedText(document: TreeDocument): string {
 /** Nothing for a record that is no part of a project's tree. */
 export function readArchived(text: string): ArchivedDocument | undefined {
   const record = JSON.parse(text) as ArchivedDocument;
+  dropMethods(record);
   return typeof record._id === 'string' && isTreeDocument(record) ? record : undefined;
 }
 
@@ -47,7 +49,8 @@ export function draftOf({ _attachments = {}, _rev, ...fields }: ArchivedDocument
 function currentParts(json: Uint8Array): { json: Uint8Array; derived: string } | undefined {
   try {
     const cdm = JSON.parse(new TextDecoder().decode(json)) as CDM;
-    return migrateCdm(cdm) ? storedParts(cdm) : { json, derived: JSON.stringify(gridValues(cdm)) };
+    const isChanged = [dropMethods(cdm), migrateCdm(cdm)].includes(true);
+    return isChanged ? storedParts(cdm) : { json, derived: JSON.stringify(gridValues(cdm)) };
   } catch {
     return undefined;
   }

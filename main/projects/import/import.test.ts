@@ -145,6 +145,18 @@ test(
   },
 );
 
+test('no document comes in with a record that fails as a text', async (t) => {
+  const { members, add } = await openWithProject(t);
+  const [test, ...others] = otdrDocument({ samples: 50 }).tests;
+  const hostile = { ...test, testLocations: [{ label: { toString: 1, valueOf: [{ toString: 2 }] } }] };
+  const text = JSON.stringify({ ...otdrDocument({ samples: 50 }), tests: [hostile, ...others] });
+  const { id = '' } = await add('a.json', new TextEncoder().encode(text));
+  const read = await members.getDocumentId(id);
+  assert.ok(!isRefused(read));
+  assert.doesNotMatch(Buffer.from(read._attachments?.['json']?.data ?? []).toString(), /toString|valueOf/);
+  assert.equal(String(read.location), '[object Object]');
+});
+
 test('a bulk import tells after each file what came of it, and in the end all', async (t) => {
   const { members, events, id, file, results } = await openWithProject(t);
   const entries = [

@@ -6,6 +6,7 @@ import { cdmNormalizeClient, instrumentFormat } from '#tracelet';
 import { fileNameOf } from '../results/file-name.ts';
 import { type StoredParts, storedParts } from '../results/stored-parts.ts';
 import { type LogLine, validateImportedCdmCheckSum } from './check-seal.ts';
+import { dropMethods } from './drop-methods.ts';
 import { type ResultFields, resultFields } from './result-fields.ts';
 
 export interface SourceFile {
@@ -39,6 +40,7 @@ export function prepareResult({ name, content, sealKey }: SourceFile): Preparati
   // Before anything changes what was sealed.
   const log = /\.json$/i.test(name) ? validateImportedCdmCheckSum(cdm, name) : remark;
   test.description ||= fileNameOf(name);
+  dropMethods(cdm);
   const problem = normalized(cdm);
   const checked = checkCdm(cdm);
   if (!checked.ok) {
