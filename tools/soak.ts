@@ -1,7 +1,10 @@
 // npm run soak: kills the program at random moments of its work with the database; another number of times may follow.
-import { mkdtempSync, rmSync } from 'node:fs';
+// Then imports that a full disk cuts short, and files that were made to harm.
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { fullDiskRounds } from '#test/soak/full-disk';
 import { killRounds } from '#test/soak/kill-rounds';
 
 const rounds = Number(process.argv[2] ?? 300);
@@ -14,4 +17,14 @@ await killRounds(folder, rounds, (acknowledged) => {
   console.log(`Killed ${killed} times, ${archiving} of them while a project was archived or brought back;`);
   console.log(`  ${acknowledged.kept.size} results as they were acknowledged`);
 });
+
+if (process.platform === 'linux') {
+  await fullDiskRounds(folder, Math.ceil(rounds / 30));
+  const hostile = join(folder, 'hostile');
+  mkdirSync(hostile);
+  for (const script of ['hostile-files.ts', 'hostile-round.ts']) {
+    const { status } = spawnSync(process.execPath, [join('test/soak', script), hostile], { stdio: 'inherit' });
+    if (status !== 0) process.exitCode = 1;
+  }
+} else console.log('The rounds with a full disk and hostile files need Linux.');
 rmSync(folder, { recursive: true });
