@@ -41,6 +41,17 @@ import { errorOf, showErrors } from './show-errors.ts';
           (click)="isShown.set(!isShown())"
         ></button>
       }
+      @if (clearable() && field()().value()) {
+        <button
+          matSuffix
+          kitIcon="x"
+          type="button"
+          tabindex="-1"
+          i18n-label
+          label="Clear"
+          (click)="field()().value.set('')"
+        ></button>
+      }
       @if (hint()) {
         <mat-hint>{{ hint() }}</mat-hint>
       }
@@ -58,6 +69,8 @@ export class TextFieldComponent {
   readonly placeholder = input('');
   readonly hint = input('');
   readonly type = input<'text' | 'email' | 'password' | 'tel' | 'url'>('text');
+  /** With a button that empties it. */
+  readonly clearable = input(false, { transform: booleanAttribute });
   /** More than one make it an area, in which Enter begins a new line. */
   readonly rows = input(1);
 

@@ -5,14 +5,9 @@ import type { CommandId } from './command-table.ts';
  * takes its entry out; the compiler then asks for the command's action in `frame/command-actions.ts`.
  */
 export const comingCommands = [
-  'project-column-manager',
-  'project-report-info',
-  'project-settings',
   'test-import-device',
   'report-item',
   'utility-configuration', // to be enabled only while the attached instrument has analysis profiles
-  'settings-global',
-  'settings-profiles',
 ] as const satisfies readonly CommandId[];
 
 export type ReadyCommandId = Exclude<CommandId, (typeof comingCommands)[number]>;

@@ -3,6 +3,8 @@ import { CommandActions, type Actions } from '../commands/commands.ts';
 import { hollowCoreActions } from '../hollow-core/hollow-core-actions.ts';
 import { importActions } from '../import/import-actions.ts';
 import { labelActions } from '../jobs/labels/open-label-list.ts';
+import { gridActions } from '../grid/grid-actions.ts';
+import { settingsActions } from '../settings/settings-actions.ts';
 import { projectActions } from '../workspace/project-actions.ts';
 import { helpActions } from './documents/help-actions.ts';
 import { resultActions } from '../results/result-actions.ts';
@@ -16,6 +18,8 @@ const commandActions = (): Actions => ({
   ...cloudActions(),
   ...hollowCoreActions(),
   ...labelActions(),
+  ...gridActions(),
+  ...settingsActions(),
 });
 
 export const provideCommandActions = { provide: CommandActions, useFactory: commandActions };

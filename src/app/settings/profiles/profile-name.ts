@@ -1,0 +1,6 @@
+/** What is wrong with the name of a profile. */
+export function profileNameProblem(name: string): string | undefined {
+  if (!name.trim()) return $localize`Profile cannot be empty.`;
+  if (name.startsWith(' ')) return $localize`Profile cannot start with space.`;
+  return /[\\/#%&{}*<>.?!]/.test(name) ? $localize`Special characters are not allowed.` : undefined;
+}

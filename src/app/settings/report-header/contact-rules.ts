@@ -1,0 +1,29 @@
+import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
+import { dialCodeOf } from './countries.ts';
+
+/** A number that carries its own calling code. */
+export const OTHER_COUNTRY = 'OTHER';
+
+/** Whether a phone number can be one of its country. Without a country nothing is checked. */
+export function isPhoneNumber(phone: string, country: string): boolean {
+  if (!phone || !country) return true;
+  const isOther = country === OTHER_COUNTRY;
+  const isWellWritten =
+    !/^[\s-]|[\s-]$| {2}|--|\(\s*\)|\([^\d)]+\)/.test(phone) &&
+    phone.split('(').length === phone.split(')').length &&
+    (isOther ? /^\+?[\d\s()-]*$/ : /^[\d\s()-]*$/).test(phone);
+  if (!isWellWritten) return false;
+  const digits = phone.replace(/[\s()-]/g, '');
+  if (isOther) return /^\+\d+$/.test(digits) && parsePhoneNumberFromString(digits)?.isValid() === true;
+  const number = parsePhoneNumberFromString(dialCodeOf(country) + digits);
+  return number?.isValid() === true && number.country === country; // two countries may share a calling code
+}
+
+/** What may be typed or pasted into the phone field, beside the keys that edit. */
+export function canEnterPhone(entered: string, country: string, phone: string, isPasted: boolean): boolean {
+  if (isPasted && !country) return true;
+  if (country !== OTHER_COUNTRY) return /^[\d\s()-]+$/.test(entered);
+  return isPasted ? /^\+[\d\s()-]+$/.test(entered) : /^[\d\s()-]$/.test(entered) || (entered === '+' && !phone);
+}
+
+export const isPostalCode = (text: string): boolean => !text || /^[a-z\d\s-]{3,25}$/i.test(text);

@@ -1,0 +1,140 @@
+import { Component, inject, resource, signal } from '@angular/core';
+import { email, form } from '@angular/forms/signals';
+import { MatButton } from '@angular/material/button';
+import { isRefused, type ProjectDocument, type ReportInformation } from '#bridge/db';
+import { reportHeader } from '#bridge/report-header';
+import { FormDialogComponent } from '#kit/form/form-dialog.component';
+import { textRule } from '#kit/form/rules';
+import { SelectComponent } from '#kit/form/select.component';
+import type { Submit } from '#kit/form/submit';
+import { TextFieldComponent } from '#kit/form/text-field.component';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { ErrorLineComponent } from '#kit/notice/error-line.component';
+import { DatabaseBridgeService } from '../../state/bridge.ts';
+import { ProjectsService } from '../../state/projects.service.ts';
+import { canEnterPhone, isPhoneNumber, isPostalCode } from './contact-rules.ts';
+import { countries, dialCodeOf } from './countries.ts';
+
+const empty = {
+  title: '',
+  company: '',
+  technician: '',
+  streetaddress: '',
+  city: '',
+  state: '',
+  postalcode: '',
+  country: '',
+  phone: '',
+  email: '',
+};
+const MOST_LETTERS = 49;
+
+/** What stands at the head of a project's reports. */
+@Component({
+  selector: 'app-reports-informations',
+  imports: [
+    ErrorLineComponent,
+    FormDialogComponent,
+    MatButton,
+    SelectComponent,
+    SmallButtonComponent,
+    TextFieldComponent,
+  ],
+  templateUrl: './report-header.component.html',
+  styleUrl: './report-header.component.scss',
+})
+export class ReportsInformationsComponent {
+  private readonly database = inject(DatabaseBridgeService);
+  private readonly projects = inject(ProjectsService);
+  private readonly project = this.projects.getActiveProject();
+
+  private readonly typed = signal(empty);
+  protected readonly logo = signal<string | undefined>(undefined);
+  protected readonly isRefusedLogo = signal(false);
+  /** From the project as stored: the tree travels without logos. */
+  protected readonly header = resource({
+    loader: async () => {
+      const stored = this.project && (await this.database.getDocumentIdLocal(this.project.id));
+      if (!stored || isRefused(stored)) throw new Error(stored?.message ?? $localize`Select a project first.`);
+      const header = reportHeader(stored as ProjectDocument) ?? {};
+      const texts = Object.keys(empty).map((key) => [key, header[key as keyof typeof empty] ?? '']);
+      this.typed.set(Object.fromEntries(texts));
+      this.logo.set(header.companyLogo || undefined);
+      return header;
+    },
+  });
+
+  protected readonly fields = form(this.typed, (path) => {
+    const tooLong = $localize`At most ${MOST_LETTERS}:count: letters`;
+    for (const each of [
+      path.title,
+      path.company,
+      path.technician,
+      path.streetaddress,
+      path.city,
+      path.state,
+      path.email,
+    ])
+      textRule(each, (text) => (text.length > MOST_LETTERS ? tooLong : undefined));
+    email(path.email, { message: $localize`This is no e-mail address` });
+    textRule(path.postalcode, (text) =>
+      isPostalCode(text) ? undefined : $localize`3 to 25 letters, digits or hyphens`,
+    );
+    textRule(path.phone, (text) =>
+      isPhoneNumber(text, this.typed().country) ? undefined : $localize`This is no phone number of that country`,
+    );
+  });
+  protected readonly countries = [
+    { value: '', text: $localize`Select country code` },
+    ...countries.map(({ name, iso, dialCode }) => ({ value: iso, text: `${name} (${dialCode})` })),
+  ];
+
+  /** Shortcuts and the keys that edit pass. */
+  protected filterKey(event: KeyboardEvent) {
+    const { country, phone } = this.typed();
+    const isLetter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
+    if (isLetter && !canEnterPhone(event.key, country, phone, false)) event.preventDefault();
+  }
+  protected filterPaste(event: ClipboardEvent) {
+    const { country, phone } = this.typed();
+    if (!canEnterPhone(event.clipboardData?.getData('text') ?? '', country, phone, true)) event.preventDefault();
+  }
+
+  protected dropLogo(event: DragEvent) {
+    event.preventDefault();
+    const file = event.dataTransfer?.files[0];
+    this.isRefusedLogo.set(!!file && !/^image\/(jpeg|png)/.test(file.type));
+    if (file && !this.isRefusedLogo()) void this.takeLogo(file);
+  }
+  protected chooseLogo({ target }: Event) {
+    const input = target as HTMLInputElement;
+    const file = input.files?.[0];
+    if (file?.type.startsWith('image/')) void this.takeLogo(file);
+    input.value = ''; // the same file can be chosen again
+  }
+
+  /** A picture that can't be read leaves the logo as it was. */
+  private async takeLogo(file: File) {
+    const reader = new FileReader();
+    const read = new Promise((resolve, reject) => {
+      reader.onload = resolve;
+      reader.onerror = reject;
+    });
+    reader.readAsDataURL(file);
+    await read.then(
+      () => this.logo.set(String(reader.result)),
+      () => this.isRefusedLogo.set(true),
+    );
+  }
+
+  protected readonly save: Submit = async () => {
+    const values = this.typed();
+    const reportInformation: ReportInformation = {
+      ...values,
+      dialCode: values.phone && dialCodeOf(values.country),
+      companyLogo: this.logo(),
+    };
+    const reply = await this.projects.saveProjectSettings(this.project, { reportInformation });
+    return reply ? undefined : $localize`The change could not be saved.`;
+  };
+}
