@@ -1,8 +1,8 @@
 import { numberText } from '#readings/number-text';
 import type { Look, Picture, Piece } from './picture.ts';
 
-const [outer, inner] = [96, 53]; // radii in px, as all that follows
-const side = 104; // for the names beside the ring
+const [outer, inner] = [84, 46]; // radii in px, as all that follows
+const side = 96; // for the names beside the ring
 const [width, height] = [2 * (outer + side), outer + 46];
 const centre = { x: width / 2, y: height - 8 };
 const lineHeight = 32; // of a name and its number

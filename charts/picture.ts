@@ -88,7 +88,7 @@ const looks = {
   passedName: { fill: 'pass', size: 13, weight: 600 },
   failedName: { fill: 'fail', size: 13, weight: 600 },
   unjudgedName: { fill: 'none', size: 13, weight: 600 },
-  total: { fill: 'text', size: 20, weight: 600 },
+  total: { fill: 'text', size: 18, weight: 600 },
 } as const satisfies Record<string, LookOfPiece>;
 
 /** How a piece is drawn: its colours, the width of its line or the size of its letters. */

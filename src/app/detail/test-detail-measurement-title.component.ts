@@ -11,8 +11,8 @@ import { resultTitle } from './result-title.ts';
   imports: [SmallButtonComponent, StatusComponent],
   template: `
     <h2 [title]="title()?.label ?? ''"><ng-content />{{ title()?.label }}</h2>
-    @if (title(); as title) {
-      <kit-status [status]="title.status" />
+    @if (title()?.status ?? verdict(); as status) {
+      <kit-status [status]="status" />
     }
     <button
       [kitIcon]="shared.isExpanded() ? 'minimize-2' : 'maximize-2'"
@@ -57,6 +57,8 @@ export class TestDetailMeasurementTitleComponent {
   readonly detailData = input<CDM>();
   /** The verdict that the grid shows. */
   readonly rowStatus = input<string>();
+  /** That of several results. */
+  readonly verdict = input<string>();
 
   protected readonly shared = inject(SharedService);
   protected readonly title = computed(() => {

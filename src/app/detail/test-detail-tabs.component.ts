@@ -10,6 +10,8 @@ import { TestInstrumentComponent } from '../configuration/test-instrument.compon
 import { ProjectsService } from '../state/projects.service.ts';
 import { AutoFitHeightDirective } from './auto-fit-height.directive.ts';
 import { shownDocument } from './shown-document.ts';
+import { summarize } from './summary/summarize.ts';
+import { TestDetailSummaryComponent } from './summary/test-detail-summary.component.ts';
 import { TestDetailMeasurementInfoComponent } from './test-detail-measurement-info.component.ts';
 import { TestDetailMeasurementTitleComponent } from './test-detail-measurement-title.component.ts';
 import { TestDetailPanelComponent } from './test-detail-panel.component.ts';
@@ -29,6 +31,7 @@ import { TestDetailPanelComponent } from './test-detail-panel.component.ts';
     TestDetailMeasurementInfoComponent,
     TestDetailMeasurementTitleComponent,
     TestDetailPanelComponent,
+    TestDetailSummaryComponent,
     TestInstrumentComponent,
   ],
   templateUrl: './test-detail-tabs.component.html',
@@ -38,6 +41,11 @@ export class TestDetailTabsComponent {
   protected readonly projects = inject(ProjectsService);
   protected readonly document = shownDocument(this.projects);
   protected readonly rowStatus = computed(() => this.projects.findRow(this.document()?._docId ?? '')?.Status);
+  /** Of several results, until the user looks at one of them. */
+  protected readonly summary = computed(() => {
+    const { selectedRows, shownIndex } = this.projects;
+    return selectedRows().length > 1 && shownIndex() < 0 ? summarize(selectedRows()) : undefined;
+  });
   /** Stays when another result is selected. */
   protected readonly chosenTab = signal(0);
 }
