@@ -23,5 +23,5 @@ export function tableColumns<Row>(
   });
 }
 
-/** No word of a header is broken in any language: its longest one, in letters of 6.5 px, and the space beside it. */
-const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(({ length }) => length)) * 6.5 + 16;
+/** The longest word of a header in any language, in letters of 6 px, and the space beside it. */
+const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(({ length }) => length)) * 6 + 16;
