@@ -4,6 +4,7 @@ import { UpdateNoticeComponent } from './frame/update-notice/update-notice.compo
 import { EditMenuComponent } from './shared/edit-menu.component.ts';
 import { LoaderBackdropComponent } from './shared/loader-backdrop.component.ts';
 import { DarkModeService } from './state/dark-mode.service.ts';
+import { InstrumentsService } from './state/instruments.service.ts';
 import { LoaderService } from './state/loader.service.ts';
 
 /** The root of every window: the frame with its page, and what lies over the whole window. */
@@ -21,6 +22,7 @@ export class AppComponent {
   protected readonly loader = inject(LoaderService);
 
   constructor() {
+    void inject(InstrumentsService).checkInstrumentState();
     inject(DarkModeService); // shows the theme for as long as the window lives
   }
 }

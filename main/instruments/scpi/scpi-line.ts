@@ -69,7 +69,7 @@ export function readJson<Answer>(text: string): Answer {
   try {
     return JSON.parse(text) as Answer;
   } catch (cause) {
-    throw new Error("The instrument's answer can't be read", { cause });
+    throw new Error('The answer of the instrument is not readable', { cause });
   }
 }
 

@@ -4,11 +4,7 @@ import type { CommandId } from './command-table.ts';
  * Commands whose feature is still to come: they stand in their place, disabled. Who builds the feature
  * takes its entry out; the compiler then asks for the command's action in `frame/command-actions.ts`.
  */
-export const comingCommands = [
-  'test-import-device',
-  'report-item',
-  'utility-configuration', // to be enabled only while the attached instrument has analysis profiles
-] as const satisfies readonly CommandId[];
+export const comingCommands = ['report-item'] as const satisfies readonly CommandId[];
 
 export type ReadyCommandId = Exclude<CommandId, (typeof comingCommands)[number]>;
 

@@ -39,7 +39,7 @@ export const reportsMenu: Menu = { label: $localize`Reports`, groups: [] };
 
 export const utilitiesMenu: Menu = {
   label: $localize`Utilities`,
-  groups: [['utility-label-list', 'utility-configuration']],
+  groups: [['utility-label-list', 'utility-configuration', 'utility-firmware']],
 };
 
 export const settingsMenu: Menu = {

@@ -5,6 +5,7 @@ import { importActions } from '../import/import-actions.ts';
 import { labelActions } from '../jobs/labels/open-label-list.ts';
 import { gridActions } from '../grid/grid-actions.ts';
 import { settingsActions } from '../settings/settings-actions.ts';
+import { instrumentActions } from '../instruments/instrument-actions.ts';
 import { projectActions } from '../workspace/project-actions.ts';
 import { helpActions } from './documents/help-actions.ts';
 import { resultActions } from '../results/result-actions.ts';
@@ -14,6 +15,7 @@ const commandActions = (): Actions => ({
   ...resultActions(),
   ...helpActions(),
   ...importActions(),
+  ...instrumentActions(),
   ...projectActions(),
   ...cloudActions(),
   ...hollowCoreActions(),

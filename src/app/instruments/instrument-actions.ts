@@ -1,0 +1,27 @@
+import { inject } from '@angular/core';
+import { MatDialog } from '@angular/material/dialog';
+import { InstrumentsService } from '../state/instruments.service.ts';
+
+export function instrumentActions() {
+  const dialogs = inject(MatDialog);
+  const { supportsFiberProfiles } = inject(InstrumentsService);
+
+  async function configure() {
+    const { ParexConfigurationComponent } = await import('./parex-configuration.component.ts');
+    dialogs.open(ParexConfigurationComponent, { width: '720px' });
+  }
+  const whyDisabled = () =>
+    supportsFiberProfiles() ? undefined : $localize`Attach a probe that has analysis profiles first`;
+
+  return {
+    async 'test-import-device'() {
+      const { InstrumentCommsPanelComponent } = await import('./instrument-comms-panel.component.ts');
+      dialogs.open(InstrumentCommsPanelComponent, { width: '950px', maxWidth: '96vw' });
+    },
+    'utility-configuration': Object.assign(configure, { whyDisabled }),
+    async 'utility-firmware'() {
+      const { FirmwareManagerComponent } = await import('./firmware-manager.component.ts');
+      dialogs.open(FirmwareManagerComponent, { width: '640px' });
+    },
+  };
+}

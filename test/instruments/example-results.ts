@@ -1,0 +1,12 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const folder = join(import.meta.dirname, '../../examples');
+
+/** The example documents, as instruments keep them: below a project, without the ending. */
+export const exampleResults = (project: string): Record<string, string> =>
+  Object.fromEntries(
+    readdirSync(folder)
+      .filter((name) => name.endsWith('.json'))
+      .map((name) => [`${project}/${name.replace('.json', '')}`, readFileSync(join(folder, name), 'utf8').trim()]),
+  );
