@@ -57,4 +57,20 @@ const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(asy
   return { rate: (frames * 1000) / (performance.now() - start), gaps };
 })()`);
 console.log(`Scrolled by 100 pixels a frame: ${rate.toFixed(0)} frames a second (wanted: 50), ${gaps} with a gap`);
+
+// A new label for each result; the rows are read again at the end of it.
+const dialog = `document.querySelector('mat-dialog-container')`;
+const button = (name: string) =>
+  `[...${dialog}.querySelectorAll('button')].find(({ textContent }) => textContent.trim() === '${name}').click()`;
+await page.evaluate(`{ ${grid}.querySelector('.ag-grid-viewport').scrollTop = 0; ${selectAll}; }`);
+await page.click('gridcell', `Ring ${RESULTS - 1}`, { button: 'right' });
+await page.click('menuitem', 'Edit label');
+await page.fill('textbox', 'Replace with', 'Fibre ###5');
+print(
+  'Preview of new labels',
+  await answerMs(page, button('Preview'), `${dialog}.textContent.includes('Fibre 00001')`),
+  300,
+);
+print('First progress', await answerMs(page, button('Submit'), `${dialog}.textContent.includes('1,000 of')`), 500);
+print('New labels for all', 1000 + (await answerMs(page, '', `!${dialog}`)), 6000);
 await program.close();
