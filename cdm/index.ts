@@ -2,6 +2,7 @@ export type * from './columns/column-model.ts';
 export { applyColumnTransform } from './columns/column-transforms.ts';
 export { columnsData } from './columns/columns-data.ts';
 export { convertLength } from './columns/convert-length.ts';
+export { expandMultiWavelengthRows } from './columns/expand-rows.ts';
 export { overallVerdictPath, zoneVerdictPaths } from './columns/inspection.ts';
 export { resolveCdmPath } from './columns/resolve-cdm-path.ts';
 export { refrIndexOf, rehydrateCdmFor1_8 } from './compact/rehydrate.ts';

@@ -29,7 +29,7 @@ async function openTestManager(t: TestContext, write: Write) {
   const start = () =>
     new JumboReportManager({
       ...{ folder, database: '', workers: nothing as Work['workers'], printer: nothing as Work['printer'] },
-      kinds: { detailedReportByLabel: kind },
+      kinds: { detailedReportByLabel: kind, detailedReportCsv: { ...kind, isAllOrNothing: true } },
       orderOf: async (request) => request as ReportOrder,
       readRows: async () => [],
       openFolder: (path) => void opened.push(path),
@@ -85,6 +85,23 @@ test('one report waits for the other, and cancelling leaves nothing but finished
   manager.dismiss(short.jobId);
   assert.equal(manager.getJobs().length, 2);
   assert.equal(manager.getStatus(short.jobId)?.status, 'complete');
+});
+
+test('a cancelled table leaves no file of its own', async (t) => {
+  const { promise: isWriting, resolve: tellWriting } = Promise.withResolvers<void>();
+  const { outputDir, manager, order, make } = await openTestManager(t, async (path, { signal }) => {
+    if (!path.includes('Table_0002')) return;
+    tellWriting();
+    await new Promise((resolve) => signal.addEventListener('abort', resolve));
+  });
+  await (
+    await make(order('Earlier'))
+  ).ended;
+  const { jobId, ended } = await make({ ...order('Table', 1), report: 'detailedReportCsv' });
+  await isWriting;
+  manager.cancel(jobId);
+  assert.partialDeepStrictEqual(await ended, { status: 'cancelled', outputFiles: [] });
+  assert.deepEqual(await readdir(outputDir), ['Earlier.txt']);
 });
 
 test('says what could not be written, and why', async (t) => {

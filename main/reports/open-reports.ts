@@ -4,6 +4,7 @@ import { openWithSystem } from '../files/open-with-system.ts';
 import type { Capability, HostWithProjects } from '../host.ts';
 import { Workers } from '../work/workers.ts';
 import { JumboReportManager } from './jumbo-report-manager.ts';
+import { summaryReportCsv } from './kinds/summary-report-csv.ts';
 import { csvTemplates, pdfTemplates, reportsCatalog } from './report-catalogue.ts';
 import { reportFiles } from './report-files.ts';
 import { reportOrder } from './report-order.ts';
@@ -19,7 +20,7 @@ export function openReports(host: HostWithProjects): Capability & { reports: Pro
       ...{ folder, log, printer, push: window.push, openFolder: openWithSystem },
       database: context.store.folder,
       workers: new Workers<ReportTasks>(new URL('./report-tasks.ts', import.meta.url)),
-      kinds: {},
+      kinds: { summaryReportCsv },
       orderOf: (request) => reportOrder(context, request, product),
       readRows: ({ nodeId, resultIds }) => members.getResultRows(nodeId, resultIds),
     });

@@ -13,7 +13,7 @@ export interface JobInWork extends Omit<Work, 'done' | 'skip'> {
 
 /**
  * Writes the files of a job, one after the other, and answers how it ended. A file that fails is named and the next one
- * follows. Finished files stay when the job is cancelled.
+ * follows.
  */
 export async function runJob(
   { kind, log, ...lent }: JobInWork,
@@ -63,7 +63,11 @@ export async function runJob(
       ? { ...progress(), status: 'complete', percentComplete: 100 }
       : { ...progress(), status: 'error', problem: failedOutputDocs[0]?.problem ?? 'no-results' };
   } catch (error) {
-    if (signal.aborted) return { ...progress(), status: 'cancelled' };
+    if (signal.aborted) {
+      if (kind.isAllOrNothing)
+        for (const path of outputFiles.splice(0)) await rm(path, { force: true }).catch((why) => log.warn(why));
+      return { ...progress(), status: 'cancelled' };
+    }
     log.error(`[Reports] ${order.reportTitle} could not be made:`, error);
     return { ...progress(), status: 'error', problem: problemOf(error, order.outputDir) };
   } finally {

@@ -1,7 +1,7 @@
 import { effect, inject } from '@angular/core';
 import type { GridApi } from 'ag-grid-community';
 import type { ResultsGridRow } from '#cdm';
-import type { ShownColumn } from '../state/shared/grid-view.ts';
+import type { ShownColumn } from '#bridge/reports';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
 
@@ -44,8 +44,6 @@ function countRows(grid: GridApi<ResultsGridRow>): number {
   return count;
 }
 
+/** Not the check boxes. */
 const shownColumns = (grid: GridApi<ResultsGridRow>): ShownColumn[] =>
-  grid.getAllDisplayedColumns().flatMap((column) => {
-    const { context, headerName = '' } = column.getColDef();
-    return context ? { ...(context as Pick<ShownColumn, 'field' | 'zeroAsDash'>), headerName } : [];
-  });
+  grid.getAllDisplayedColumns().flatMap((column) => (column.getColDef().context as ShownColumn | undefined) ?? []);

@@ -3,7 +3,7 @@ import { MatCheckbox } from '@angular/material/checkbox';
 import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import type { Submit } from '#kit/form/submit';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
-import type { ColumnChoice } from '../../state/columns/column-model.ts';
+import type { ColumnChoice } from '#bridge/project-columns';
 import { translate } from '../../state/language/translate.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 

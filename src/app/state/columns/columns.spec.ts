@@ -8,7 +8,7 @@ import { localeFormats } from '../language/languages.ts';
 import { bytesText, directionText, measuredText, shownLengthText } from './cell-texts.ts';
 import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
-import { chooseColumns, projectColumns } from './column-model.ts';
+import { chooseColumns, projectColumns } from '#bridge/project-columns';
 import { numberFilter } from './number-filter.ts';
 import { layoutFor } from './layout-for.ts';
 import { byText, byValue } from './row-order.ts';

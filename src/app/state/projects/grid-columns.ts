@@ -2,7 +2,7 @@ import { computed, inject, linkedSignal, LOCALE_ID, type Signal } from '@angular
 import type { ResultsGridRow } from '#cdm';
 import type { GridColumnState, ProjectSettings } from '#bridge/db';
 import { columnDefinitions } from '../columns/column-definitions.ts';
-import { chooseColumns, projectColumns, type ColumnChoice } from '../columns/column-model.ts';
+import { chooseColumns, projectColumns, type ColumnChoice } from '#bridge/project-columns';
 import type { ActiveProject } from './active-project.ts';
 import type { ResultRows } from './result-rows.ts';
 import type { ResultSelection } from './result-selection.ts';

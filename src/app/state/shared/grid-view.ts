@@ -1,12 +1,6 @@
 import { computed, signal } from '@angular/core';
-import type { ResultsGridRow } from '#cdm';
-
-export interface ShownColumn {
-  field: string;
-  headerName: string;
-  /** Reports leave the same values blank that the grid shows as "--". */
-  zeroAsDash?: boolean;
-}
+import { expandMultiWavelengthRows, type ResultsGridRow } from '#cdm';
+import type { ShownColumn } from '#bridge/reports';
 
 /** Rows and columns as the grid shows them, filtered and in its order: for reports and for previous and next. */
 export function gridView() {
@@ -33,19 +27,3 @@ export function gridView() {
     expandMultiWavelengthRows,
   };
 }
-
-/** Power meter results with several wavelengths become a row for each. */
-export const expandMultiWavelengthRows = (rows: readonly ResultsGridRow[]): ResultsGridRow[] =>
-  rows.flatMap((row) => {
-    const results = (row._measuredResults ?? []) as readonly Readonly<Record<string, unknown>>[];
-    if (results.length < 2) return row;
-    return results.map((result) => ({
-      ...row,
-      wavelength: result['wavelengthNm'],
-      absolutePowerdBm: result['absolutePowerdBm'],
-      absolutePowerpW: result['absolutePowerpW'],
-      measuredLevel: result['measuredLevel'],
-      absoluteTestStatus: result['absoluteTestStatus'],
-      modulation: result['modulation'],
-    }));
-  });

@@ -1,5 +1,5 @@
 import { columnsData, type ColumnDefinition, type ColumnGroup, type ColumnModel } from '#cdm';
-import type { ColumnOverlay, ProjectSettings } from '#bridge/db';
+import type { ColumnOverlay, ProjectSettings } from './documents.ts';
 
 type Columns = readonly ColumnDefinition[];
 type ListName = 'common' | 'measurements';

@@ -1,0 +1,12 @@
+import type { ResultsGridRow } from '#cdm';
+import { NoResults } from '../report-problem.ts';
+import type { OutputFile, Work } from '../report-kind.ts';
+
+/** The rows of a file; results that have gone meanwhile are left out and counted. */
+export async function foundRows({ resultIds }: OutputFile, { rows, skip }: Work): Promise<ResultsGridRow[]> {
+  const byId = new Map((await rows()).map((row) => [row.id, row]));
+  const found = resultIds.flatMap((id) => byId.get(id) ?? []);
+  if (resultIds.length && !found.length) throw new NoResults();
+  for (const id of resultIds) if (!byId.has(id)) skip(id, 'It is gone');
+  return found;
+}

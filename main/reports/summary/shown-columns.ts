@@ -1,0 +1,23 @@
+import type { ColumnDefinition, ResultsGridRow } from '#cdm';
+import { projectColumns } from '#bridge/project-columns';
+import type { ShownColumn } from '#bridge/reports';
+import type { ReportOrder } from '../report-kind.ts';
+
+/** The columns that the user sees, or without a grid those that his project shows for the types of these rows. */
+export function shownColumns(
+  { columns = [], settings }: Pick<ReportOrder, 'columns' | 'settings'>,
+  rows: readonly ResultsGridRow[],
+): readonly ShownColumn[] {
+  const named = columns.filter(({ field, headerName }) => field.trim() && headerName.trim());
+  if (named.length) return named;
+  const types = new Set(rows.map(({ TestId }) => TestId));
+  return Object.entries(projectColumns(settings.columns)).flatMap(([key, { common = [], measurements = [] }]) => [
+    ...shown(common),
+    ...(types.has(key) ? shown(measurements, key) : []),
+  ]);
+}
+
+const shown = (columns: readonly ColumnDefinition[], testType?: string): ShownColumn[] =>
+  columns
+    .filter(({ enabled }) => enabled)
+    .map(({ name, header, zeroAsDash }) => ({ field: name, testType, headerName: header, zeroAsDash }));
