@@ -1,12 +1,30 @@
-import { formatDate } from '@angular/common';
+import { readDate } from './read-date.ts';
 
-/** Short date and full time in the computer's time zone; nothing for what is no date. */
+const writers = new Map<string, Intl.DateTimeFormat>(); // each takes longer to make than a thousand texts
+
+function write(date: Date, locale: string, options: Intl.DateTimeFormatOptions): string {
+  const key = `${locale} ${Object.keys(options)}`;
+  const writer = writers.get(key) ?? new Intl.DateTimeFormat(locale, options);
+  writers.set(key, writer);
+  return writer.format(date).replace('\u202f', '\u00a0'); // our font lacks the narrow blank before AM and PM
+}
+const day: Intl.DateTimeFormatOptions = { year: 'numeric', month: 'numeric', day: 'numeric' };
+const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50 by the 24-hour clock
+
+/** Short date and full time in the computer's time zone, for tables; nothing for what is no date. */
 export function timeText(value: unknown, locale: string): string {
   const time = typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
   if (!time || !value || Number.isNaN(time.getTime())) return '';
-  // the narrow blank before AM and PM can't be seen in our font
-  return `${formatDate(time, 'shortDate', locale)}, ${formatDate(time, 'mediumTime', locale)}`.replace(
-    '\u202f',
-    '\u00a0',
-  );
+  return `${write(time, locale, { dateStyle: 'short' })}, ${write(time, locale, clock)}`;
+}
+
+/**
+ * When something was measured, in the computer's time zone. A date without a time is that day everywhere; a text that is
+ * no date stays as it stands.
+ */
+export function exactTimeText(time: string | undefined, locale: string): string {
+  if (!time || Number.isNaN(Date.parse(time))) return time ?? '';
+  if (/^\d{4}-\d\d-\d\d$/.test(time)) return write(readDate(time)!, locale, day);
+  const date = new Date(time);
+  return `${write(date, locale, day)}, ${write(date, locale, clock)}`;
 }

@@ -20,6 +20,9 @@ export interface ReportOrder extends JumboReportRequest {
   readonly settings: ProjectSettings;
 }
 
+/** What a page needs to know of it. */
+export type PageOrder = Omit<ReportOrder, 'resultIds'>;
+
 export interface OutputFile {
   /** Without its folder. */
   readonly name: string;

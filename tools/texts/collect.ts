@@ -12,7 +12,7 @@ import { readTitle } from '../../src/app/configuration/sections/titles.ts';
 export const collectTexts = (): Map<string, string> =>
   new Map([
     ...screenTexts(),
-    ...[...catalogueTexts(), ...settingTexts(), ...refusals()].map((text): [string, string] => [
+    ...[...catalogueTexts(), ...reportTexts(), ...settingTexts(), ...refusals()].map((text): [string, string] => [
       computeMsgId(text, ''),
       text,
     ]),
@@ -48,6 +48,14 @@ for (const file of globSync('readings/measurements/*.ts', { exclude: ['**/*.test
     if (key === 'header') tableHeaders.push(value);
     return value;
   });
+
+/** What templates and pages of reports ask for by `t`. */
+const reportTexts = (): string[] =>
+  globSync(['assets/reports/**/*.html', 'main/reports/**/*.ts']).flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(/\{\{t "([^"]+)"|\bt\('([^']+)'/g)].map(
+      ([, inPage, inCode]) => inPage ?? inCode!,
+    ),
+  );
 
 /** `translate` in src/app/state/language shows these. */
 const catalogueTexts = (): string[] => [

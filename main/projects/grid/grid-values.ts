@@ -79,7 +79,7 @@ function commonValues(cdm: CDM): CommonValues | undefined {
 }
 
 /** A loss profile has no verdict. Else one failed test fails the result. */
-function statusOf({ tests }: CDM): string | undefined {
+export function statusOf({ tests }: CDM): string | undefined {
   const [first] = tests ?? [];
   if (!first) return undefined;
   if (first.label === 'loss profile' || firstDirection(first) === 'BiDi') return 'NONE';

@@ -1,21 +1,24 @@
 import type { ErrorRecord, ResultDocument, ResultWithPath, StoredDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
-import { ancestorsOf, isNode, type ProjectContext } from '../context.ts';
+import { ancestorsOf, isNode, type ProjectContext, type ProjectStore } from '../context.ts';
 import { fileNameOf } from './file-name.ts';
 
 /** A result with its document in the stored, compact form, and the names of the nodes above it. */
+export const readResult = (store: ProjectStore, id: string): Promise<ResultWithPath | ErrorRecord> =>
+  store.read((reading) => {
+    const document = reading.get<ResultDocument>(id, ['json']);
+    if (isRefused(document)) return document;
+    // A folder may have been deleted above its results: they can be opened all the same.
+    const names = ancestorsOf(document).flatMap((ancestor) => {
+      const node = reading.get(ancestor);
+      return isNode(node) ? node.name : [];
+    });
+    return { ...document, path: names.length ? names : [document.name] };
+  });
+
 export const getDocumentId = ({ store, log }: ProjectContext) =>
   async function (id: string): Promise<ResultWithPath | ErrorRecord> {
-    const read = await store.read((transaction) => {
-      const document = transaction.get<ResultDocument>(id, ['json']);
-      if (isRefused(document)) return document;
-      // A folder may have been deleted above its results: they can be opened all the same.
-      const names = ancestorsOf(document).flatMap((ancestor) => {
-        const node = transaction.get(ancestor);
-        return isNode(node) ? node.name : [];
-      });
-      return { ...document, path: names.length ? names : [document.name] };
-    });
+    const read = await readResult(store, id);
     if (isRefused(read)) log.error('getDocumentId', read);
     return read;
   };

@@ -1,0 +1,80 @@
+import type { CDM, OtdrMeasurement } from '#cdm';
+import { shape } from '#charts/link-map';
+import { traceToken } from '#charts/picture';
+import { eventNames } from '#readings/events/event-icon';
+import { eventQuantities, eventTable, type EventGroup } from '#readings/events/event-table';
+import { cut } from '../in-parallel.ts';
+import { drawing, SHORT, valueCell, type Cell } from './page-parts.ts';
+import type { PageWriter } from './page-writer.ts';
+
+/** Traces that find room beside each other. */
+const TRACES = 4;
+
+/** The events of the first trace against all traces, in as many tables as these need. */
+export function eventTables(writer: PageWriter, document: CDM) {
+  const { t, unit, distance, settings } = writer;
+  const { showCumulativeLoss = false, showFiberSections = false } = settings;
+  const { columns, groups } = eventTable(document, 0, { showCumulativeLoss, showFiberSections });
+  const head = [t('Loss'), t('Refl.'), ...(showCumulativeLoss ? [t('Cum.')] : [])];
+  const places = columns.map((_, place) => place);
+  if (!groups.length) return [];
+  return cut(places, TRACES).map((shown) => ({
+    unit,
+    layout: `${groups.length > SHORT ? 'long' : ''} ${shown.length * head.length > 8 ? 'narrow' : ''}`,
+    traces: shown.map((place) => {
+      const { label, trace } = columns[place]!;
+      return { label, color: traceToken(trace), span: head.length };
+    }),
+    head: shown.flatMap(() => head),
+    groups: groups.map((group) => ({
+      number: group.event.manual && group.number ? `${group.number} *` : group.number,
+      ...nameOf(writer, group),
+      distance: group.isSection ? '' : distance(group.event.km),
+      section: distance(group.event.sectionKm),
+      cells: shown.flatMap((place) => valuesOf(writer, group, place, head.length)),
+    })),
+  }));
+}
+
+/** What it is, and what the user has noted there. */
+function nameOf({ t }: PageWriter, { event, isSection, lines }: EventGroup) {
+  const rate = lines.find(({ quantity }) => quantity === 'slope' || quantity === 'attenuation');
+  return {
+    icon: iconOf(isSection ? 'Slope' : event.icon),
+    name: rate ? t(eventQuantities[rate.quantity].header) : t(eventNames[event.icon] ?? event.type),
+    isFalse: event.taggedFalse,
+    comment: isSection ? event.sectionComment : event.comment,
+  };
+}
+
+/** Loss, reflectance or loss per kilometre, and the sum when it is shown. */
+function valuesOf({ number }: PageWriter, { lines, isSection }: EventGroup, place: number, count: number): Cell[] {
+  const cells = lines.map(({ quantity, values }): Cell => {
+    const { value, failed } = values[place] ?? { failed: false };
+    const cell = valueCell(number(value, eventQuantities[quantity].decimals));
+    return failed ? { ...cell, look: 'right failed' } : cell;
+  });
+  const all = isSection ? [{ text: '' }, ...cells] : cells; // a section has no loss of its own
+  return all.slice(0, count);
+}
+
+const icons = new Map<string, string>();
+function iconOf(icon: string): string {
+  const drawn = icons.get(icon) ?? drawing({ width: 50, height: 30, pieces: shape(icon, 0, 0) });
+  icons.set(icon, drawn);
+  return drawn;
+}
+
+/** What decided over the events, in a line; nothing where the instrument had no limits. */
+export function limitsText({ t, number }: PageWriter, { settings }: OtdrMeasurement): string {
+  const { alarmThresholds: limits, ...older } = settings ?? {};
+  const all: [name: string, limit: number | undefined][] = [
+    [t('Splice'), limits?.spliceLossdB ?? older.spliceLossThreshold],
+    [t('Connector'), limits?.connectorLossdB ?? older.connectorLossThreshold],
+    [t('Reflectance'), limits?.reflectancedB ?? older.reflectanceLossThreshold],
+  ];
+  const set = all.filter(([, limit]) => typeof limit === 'number');
+  return set.length
+    ? `${t('Limits')}: ${set.map(([name, limit]) => `${name} ${number(limit, 2, 'dB')}`).join(' · ')}`
+    : '';
+}

@@ -1,0 +1,91 @@
+import type { Picture } from '#charts/picture';
+import { pictureSvg } from '#charts/picture-svg';
+import type { ReadingColumn } from '#readings/columns';
+import { timeText } from '#kit/dates/time-text';
+import { statusKind, verdictWord } from '#kit/status/status';
+import type { PageWriter } from './page-writer.ts';
+
+/** A verdict with its sign. Its words are English in every language. */
+export interface Verdict {
+  readonly text: string;
+  readonly kind: string;
+}
+export interface Fact {
+  readonly label: string;
+  readonly text: string;
+  readonly verdict?: Verdict;
+}
+export interface Cell {
+  readonly text: string;
+  /** Classes of report.css. */
+  readonly look?: string;
+  readonly verdict?: Verdict;
+  /** Place of a trace, whose colour stands before the text. */
+  readonly color?: string;
+}
+export interface Table {
+  readonly title?: string;
+  readonly note?: string;
+  readonly verdict?: Verdict;
+  /** Class of report.css. */
+  readonly layout: string;
+  readonly head: readonly Cell[];
+  readonly rows: readonly (readonly Cell[])[];
+}
+
+export function verdict(status: unknown): Verdict | undefined {
+  const [text, kind] = [verdictWord(status), statusKind(verdictWord(status))];
+  return kind && { text: String(text), kind };
+}
+
+const isMissing = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
+
+export const fact = (label: string, value: unknown): Fact => ({
+  label,
+  text: isMissing(value) ? '--' : String(value),
+});
+export const verdictFact = (label: string, status: unknown): Fact => ({ label, text: '--', verdict: verdict(status) });
+
+/** More rows than these find no place below others on a page. */
+export const SHORT = 12;
+/** Rows that would fill a page by themselves stand in several columns, when they are narrow. */
+const PAGE = 50;
+
+export function table(title: string, head: readonly Cell[], rows: Table['rows'], note?: string): Table {
+  const isNarrow = rows.length > PAGE && head.length <= 4;
+  const layout = isNarrow ? `long columns-${head.length}` : rows.length > SHORT ? 'long' : '';
+  return { title, note, head, rows, layout };
+}
+
+/** The rows of a reading as the details show them. */
+export const readingTable = <Row>(
+  writer: PageWriter,
+  title: string,
+  columns: readonly ReadingColumn<Row>[],
+  rows: readonly Row[],
+  note?: string,
+): Table =>
+  table(
+    title,
+    columns.map(({ header, kind }) => ({ text: writer.t(header), look: kind === 'number' ? 'right' : undefined })),
+    rows.map((row) => columns.map((column) => readingCell(writer, row[column.field], column))),
+    note,
+  );
+
+export function readingCell<Row>(
+  { locale, number }: PageWriter,
+  value: unknown,
+  { kind, decimals }: Pick<ReadingColumn<Row>, 'kind' | 'decimals'>,
+): Cell {
+  const look = kind === 'number' ? 'right' : undefined;
+  if (isMissing(value)) return { text: '--', look: `${look ?? ''} missing` };
+  if (kind === 'status') return { text: '--', verdict: verdict(value) };
+  if (kind === 'time') return { text: timeText(value, locale) };
+  const isWritten = decimals === undefined || !Number.isFinite(Number(value));
+  return { text: isWritten ? String(value) : number(value, decimals), look };
+}
+
+export const valueCell = (text: string): Cell => ({ text, look: text === '--' ? 'right missing' : 'right' });
+
+/** A picture in the colours of the page. */
+export const drawing = (picture: Picture) => pictureSvg(picture, (token) => `var(--lum-${token})`);

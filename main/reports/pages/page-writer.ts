@@ -1,0 +1,63 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { normalizeDistanceUnits, type DistanceUnit } from '#cdm';
+import { exactTimeText } from '#kit/dates/time-text';
+import type { StoredPicture } from '#readings/measurements/inspection-view';
+import { lengthText, numberText } from '#readings/number-text';
+import type { PageOrder } from '../report-kind.ts';
+
+/** Writes what a page shows in the user's language and the project's units. */
+export interface PageWriter {
+  readonly locale: string;
+  readonly unit: DistanceUnit;
+  readonly settings: PageOrder['settings'];
+  /** The user's words for an English text; the text itself where there are none. */
+  t(text: string): string;
+  number(value: unknown, decimals: number, unit?: string): string;
+  /** In the project's unit, without its name. */
+  distance(km: number | undefined): string;
+  /** With its unit. */
+  length(km: number | undefined): string;
+  time(time: string | undefined): string;
+  /** Puts a photo beside the document and answers its address: inside, photos would be more than a browser takes. */
+  photo(picture: StoredPicture): string;
+}
+
+/** `folder` takes the photos. */
+export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'settings'>, folder: string): PageWriter {
+  const unit = normalizeDistanceUnits(settings.distanceUnits);
+  const words = translationsOf(locale);
+  let photos = 0;
+  const distance = (km: number | undefined) => lengthText(km, unit, locale);
+  return {
+    locale,
+    unit,
+    settings,
+    t: (text) => words.get(text) ?? text,
+    number: (value, decimals, ofWhat) => numberText(value, decimals, locale, ofWhat),
+    distance,
+    length: (km) => (distance(km) === '--' ? '--' : `${distance(km)}\u00a0${unit}`),
+    time: (time) => exactTimeText(time, locale),
+    photo({ mediaType, dataBase64 }) {
+      const name = `${++photos}.${mediaType.replace(/^.*\/|\+.*$/g, '')}`;
+      mkdirSync(folder, { recursive: true });
+      writeFileSync(join(folder, name), Buffer.from(dataBase64, 'base64'));
+      return name;
+    },
+  };
+}
+
+const known = new Map<string, ReadonlyMap<string, string>>();
+
+/** Those of the screens, by their English texts. */
+function translationsOf(locale: string): ReadonlyMap<string, string> {
+  const file = new URL(`../../../assets/i18n/${encodeURIComponent(locale)}.json`, import.meta.url);
+  const read = known.get(locale) ?? new Map(existsSync(file) ? readTranslations(readFileSync(file, 'utf8')) : []);
+  known.set(locale, read);
+  return read;
+}
+
+const readTranslations = (text: string) =>
+  (JSON.parse(text) as { source: string; definition: string }[])
+    .filter(({ definition }) => definition)
+    .map(({ source, definition }): [string, string] => [source, definition]);

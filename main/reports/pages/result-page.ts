@@ -1,0 +1,62 @@
+import { isLossProfileCdm, testTypes, type CDM, type CdmTest, type TestType } from '#cdm';
+import type { PageOrder } from '../report-kind.ts';
+import { statusOf } from '../../projects/grid/grid-values.ts';
+import { inspectionPage } from './inspection-page.ts';
+import { lossPage, mpoPowerPage, ontPage, ponPage, powerPage, tier1MpoPage, tier1Page } from './link-pages.ts';
+import { combinedPage, plainOtdrPage } from './otdr-pages.ts';
+import { fact, verdict, type Fact } from './page-parts.ts';
+import type { PageWriter } from './page-writer.ts';
+import { attenuationPage, dispersionPage, pmdPage } from './spectral-pages.ts';
+
+/** The page of a test type: its template, and what that shows. */
+interface PageOf<Test> {
+  readonly template: string;
+  read(writer: PageWriter, document: CDM<Test>, order: PageOrder): { readonly facts: readonly Fact[] };
+}
+const pages: { readonly [Type in TestType]: PageOf<Extract<CdmTest, { type: Type }>> } = {
+  OTDR: { template: 'otdrReport', read: plainOtdrPage },
+  ravlin: { template: 'ravlinReport', read: combinedPage },
+  tier1: { template: 'tier1Block', read: tier1Page },
+  tier1mpo: { template: 'tier1mpoBlock', read: tier1MpoPage },
+  tier1mporeference: { template: 'tier1mpoReferenceBlock', read: tier1MpoPage },
+  fiberInspection: { template: 'fiberInspectionReport', read: inspectionPage },
+  opticalloss: { template: 'opticalLossBlock', read: lossPage },
+  powermeter: { template: 'opticalPowerBlock', read: powerPage },
+  opticalpowermpo: { template: 'opticalPowerMpoBlock', read: mpoPowerPage },
+  cd: { template: 'cdReport', read: dispersionPage },
+  ap: { template: 'apReport', read: attenuationPage },
+  pmd: { template: 'pmdReport', read: pmdPage },
+  clarpon: { template: 'clarponReport', read: ponPage },
+  ontdetection: { template: 'ontDetectionReport', read: ontPage },
+};
+
+/** What `pageBlock` shows of a result. */
+export function resultPage(writer: PageWriter, document: CDM, order: PageOrder) {
+  const [{ type, results, testLocations, site }] = document.tests;
+  const { t, time } = writer;
+  const { template, read } = pages[type] as PageOf<CdmTest>;
+  const content = read(writer, document, order);
+  const [place] = testLocations ?? [];
+  return {
+    heading: place?.label || '--',
+    type: isLossProfileCdm(document) ? t('Loss Profile') : t(testTypes[type].label),
+    time: time(results.testTime),
+    path: place?.attributes?.path?.join(' / '),
+    verdict: verdict(statusOf(document)),
+    ...{ template, content },
+    facts: [
+      ...content.facts,
+      ...commonFacts(writer, document),
+      ...(site && site !== '--' ? [fact(t('Site'), site)] : []),
+    ],
+  };
+}
+
+function commonFacts({ t }: PageWriter, { workflow, assetInfo }: CDM): Fact[] {
+  const instrument = [assetInfo?.model, assetInfo?.uniqueId].filter(Boolean).join(' · ');
+  return [
+    fact(t('Tech Id'), workflow?.techInfo?.techId),
+    fact(t('Instrument'), instrument),
+    fact(t('Work Order'), workflow?.workOrderId),
+  ];
+}

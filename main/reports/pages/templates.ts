@@ -1,0 +1,22 @@
+import { readFileSync, globSync } from 'node:fs';
+import { basename } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import Handlebars from 'handlebars';
+
+const folder = fileURLToPath(new URL('../../../assets/reports/', import.meta.url));
+let compiled: typeof Handlebars | undefined;
+
+/** All templates of the reports; they include each other by the names of their files. */
+function engine(): typeof Handlebars {
+  if (compiled) return compiled;
+  compiled = Handlebars.create();
+  for (const file of globSync('**/*.html', { cwd: folder }))
+    compiled.registerPartial(basename(file, '.html'), readFileSync(`${folder}/${file}`, 'utf8').trimEnd());
+  return compiled;
+}
+
+/** Fills a template. `{{t "Length"}}` writes the user's word for an English one. */
+export function fillTemplate(name: string, content: object, t: (text: string) => string): string {
+  const template = engine().compile(`{{> ${name}}}`);
+  return template(content, { helpers: { t: (text: string) => t(text) } });
+}
