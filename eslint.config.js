@@ -28,7 +28,7 @@ const mayShow = {
   configuration: [],
   cloud: [],
   'hollow-core': ['results'],
-  reports: [],
+  reports: ['settings', 'trace'],
   instruments: [],
   results: [],
   otdr: ['trace'],

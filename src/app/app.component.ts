@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { AppMainComponent } from './frame/main/app-main.component.ts';
 import { UpdateNoticeComponent } from './frame/update-notice/update-notice.component.ts';
+import { JumboReportProgressComponent } from './reports/progress/jumbo-report-progress.component.ts';
 import { EditMenuComponent } from './shared/edit-menu.component.ts';
 import { LoaderBackdropComponent } from './shared/loader-backdrop.component.ts';
 import { DarkModeService } from './state/dark-mode.service.ts';
@@ -10,12 +11,19 @@ import { LoaderService } from './state/loader.service.ts';
 /** The root of every window: the frame with its page, and what lies over the whole window. */
 @Component({
   selector: 'app-root',
-  imports: [AppMainComponent, EditMenuComponent, LoaderBackdropComponent, UpdateNoticeComponent],
+  imports: [
+    AppMainComponent,
+    EditMenuComponent,
+    JumboReportProgressComponent,
+    LoaderBackdropComponent,
+    UpdateNoticeComponent,
+  ],
   template: `
     <app-main />
     <app-update-notice />
     <app-edit-menu />
     <app-loader-backdrop [visible]="loader.loading()" />
+    <app-jumbo-report-progress />
   `,
 })
 export class AppComponent {

@@ -6,6 +6,7 @@ import { labelActions } from '../jobs/labels/open-label-list.ts';
 import { gridActions } from '../grid/grid-actions.ts';
 import { settingsActions } from '../settings/settings-actions.ts';
 import { instrumentActions } from '../instruments/instrument-actions.ts';
+import { reportActions } from '../reports/report-actions.ts';
 import { projectActions } from '../workspace/project-actions.ts';
 import { helpActions } from './documents/help-actions.ts';
 import { resultActions } from '../results/result-actions.ts';
@@ -22,6 +23,7 @@ const commandActions = (): Actions => ({
   ...labelActions(),
   ...gridActions(),
   ...settingsActions(),
+  ...reportActions(),
 });
 
 export const provideCommandActions = { provide: CommandActions, useFactory: commandActions };

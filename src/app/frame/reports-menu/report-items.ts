@@ -1,15 +1,5 @@
 import type { ReportMenuItem } from '#bridge/api';
 
-/** The reports that have a dialog, by their name in the catalogue. */
-export const reportLabels: Readonly<Record<string, string>> = {
-  'Detailed Report by test type PDF': $localize`Detailed Report by test type PDF`,
-  'Detailed Report by label PDF': $localize`Detailed Report by label PDF`,
-  'Summary Report PDF': $localize`Summary Report PDF`,
-  'Summary Report CSV': $localize`Summary Report CSV`,
-  'Detailed Report CSV': $localize`Detailed Report CSV`,
-  'Tier1 MPO Summary Report CSV': $localize`Tier1 MPO Summary Report CSV`,
-};
-
 interface CatalogueRow {
   id: string;
   doc: { menuName?: string; content?: string };

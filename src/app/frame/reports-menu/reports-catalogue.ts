@@ -1,9 +1,10 @@
 import { inject, InjectionToken, signal } from '@angular/core';
 import type { ReportMenuItem } from '#bridge/api';
 import { ReportBridgeService } from '../../state/bridge.ts';
-import { reportItems, reportLabels } from './report-items.ts';
+import { reportRows } from '../../reports/report-rows.ts';
+import { reportItems } from './report-items.ts';
 
-const knownReports = Object.keys(reportLabels).map((menuName) => ({ id: menuName, menuName, content: '' }));
+const knownReports = Object.keys(reportRows).map((menuName) => ({ id: menuName, menuName, content: '' }));
 
 /** The reports that the menus offer, read once; until then, and without a catalogue, the known ones. */
 function reportsCatalogue() {

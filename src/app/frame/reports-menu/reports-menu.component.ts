@@ -2,7 +2,7 @@ import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
 import { Component, inject } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
 import { Commands } from '../../commands/commands.ts';
-import { reportLabels } from './report-items.ts';
+import { reportRows } from '../../reports/report-rows.ts';
 import { ReportsCatalogue } from './reports-catalogue.ts';
 
 /** An entry for each report of the catalogue. */
@@ -21,7 +21,7 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
           matTooltipPosition="right"
           (cdkMenuItemTriggered)="commands.run('report-item', report)"
         >
-          {{ labels[report.menuName] ?? report.menuName }}
+          {{ rows[report.menuName]?.label ?? report.menuName }}
         </button>
       }
     </div>
@@ -30,5 +30,5 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
 export class ReportsMenuComponent {
   protected readonly catalogue = inject(ReportsCatalogue);
   protected readonly commands = inject(Commands);
-  protected readonly labels = reportLabels;
+  protected readonly rows = reportRows;
 }

@@ -1,0 +1,41 @@
+import { DestroyRef, inject, Service, signal } from '@angular/core';
+import type { JumboReportRequest, ReportEvents, ReportJob } from '#bridge/reports';
+import { JumboReportBridgeService, listen } from '../state/bridge.ts';
+
+const channels = [
+  'jumbo-report:progress',
+  'jumbo-report:complete',
+  'jumbo-report:error',
+] as const satisfies (keyof ReportEvents)[];
+
+/** A job that is known keeps its place. */
+const put = (jobs: readonly ReportJob[], job: ReportJob) =>
+  jobs.some(({ jobId }) => jobId === job.jobId)
+    ? jobs.map((each) => (each.jobId === job.jobId ? job : each))
+    : [...jobs, job];
+
+/** The reports that the host makes. They go on when the page is loaded anew, and are found again. */
+@Service()
+export class JumboReportService {
+  private readonly host = inject(JumboReportBridgeService);
+  private readonly known = signal<readonly ReportJob[]>([]);
+  readonly jobs = this.known.asReadonly();
+
+  constructor() {
+    const stops = channels.map((channel) => listen(channel, (job) => this.known.update((jobs) => put(jobs, job))));
+    inject(DestroyRef).onDestroy(() => stops.forEach((stop) => stop()));
+    void this.host.getJobs().then(
+      (jobs) => this.known.update((heard) => heard.reduce(put, jobs)), // what was heard meanwhile is newer
+      () => {}, // without its database the host has no reports, and has said so
+    );
+  }
+
+  startReport = (request: JumboReportRequest) => this.host.start(request);
+  cancelJob = (jobId: string) => this.host.cancel(jobId);
+  openOutputDir = (folder: string) => this.host.openOutputDir(folder);
+
+  async dismiss(jobId: string) {
+    await this.host.dismiss(jobId);
+    this.known.update((jobs) => jobs.filter((job) => job.jobId !== jobId));
+  }
+}

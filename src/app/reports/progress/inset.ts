@@ -1,0 +1,15 @@
+/**
+ * Puts a box into the window as the style `inset`. It is held at the edges that are nearer, so that it stays in view
+ * when it grows or the window shrinks.
+ */
+export function inset({ x, y, width, height }: DOMRect, windowWidth: number, windowHeight: number): string {
+  const [left, right] = alongAxis(x, width, windowWidth);
+  const [top, bottom] = alongAxis(y, height, windowHeight);
+  return `${top} ${right} ${bottom} ${left}`;
+}
+
+function alongAxis(wanted: number, size: number, room: number): readonly [start: string, end: string] {
+  const start = Math.min(Math.max(0, wanted), room - size);
+  const end = room - size - start;
+  return start < end ? [`${start}px`, 'auto'] : ['auto', `${end}px`];
+}

@@ -1,0 +1,72 @@
+import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { followPointer } from '#kit/pointer/follow-pointer';
+import { JumboReportService } from '../jumbo-report.service.ts';
+import { inset } from './inset.ts';
+import { ReportJobComponent } from './report-job.component.ts';
+
+/** A press that moves less is a click. */
+const CLICK_PX = 4;
+
+/** Floats over every page while there are reports: how far they are, and where they lie. */
+@Component({
+  selector: 'app-jumbo-report-progress',
+  imports: [ReportJobComponent, SmallButtonComponent],
+  template: `
+    @if (reports.jobs().length) {
+      <section #panel i18n-aria-label aria-label="Reports" [style.inset]="place()">
+        <header (pointerdown)="drag($event)" (click)="toggle()">
+          <h2 i18n>Reports</h2>
+          @if (activeCount()) {
+            <span i18n>{{ activeCount() }} in progress</span>
+          }
+          <button
+            [kitIcon]="isCollapsed() ? 'chevron-up' : 'chevron-down'"
+            [label]="isCollapsed() ? expandText : collapseText"
+            [attr.aria-expanded]="!isCollapsed()"
+          ></button>
+        </header>
+        @if (!isCollapsed()) {
+          <div class="jobs">
+            @for (job of reports.jobs(); track job.jobId) {
+              <app-report-job [job]="job" />
+            }
+          </div>
+        }
+      </section>
+    }
+  `,
+  styleUrl: './jumbo-report-progress.component.scss',
+})
+export class JumboReportProgressComponent {
+  protected readonly reports = inject(JumboReportService);
+  private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
+
+  protected readonly activeCount = computed(
+    () => this.reports.jobs().filter(({ status }) => status === 'queued' || status === 'running').length,
+  );
+  protected readonly isCollapsed = signal(false);
+  protected readonly expandText = $localize`Expand`;
+  protected readonly collapseText = $localize`Collapse`;
+  /** Where the user has put it. */
+  protected readonly place = signal<string | undefined>(undefined);
+  private wasDragged = false;
+
+  protected drag(press: PointerEvent) {
+    this.wasDragged = false;
+    if (press.button || (press.target as Element).closest('button')) return;
+    const box = this.panel()!.nativeElement.getBoundingClientRect();
+    followPointer(press, ({ clientX, clientY }) => {
+      const [right, down] = [clientX - press.clientX, clientY - press.clientY];
+      this.wasDragged ||= Math.hypot(right, down) >= CLICK_PX;
+      if (!this.wasDragged) return;
+      this.place.set(inset(new DOMRect(box.x + right, box.y + down, box.width, box.height), innerWidth, innerHeight));
+    });
+  }
+
+  /** The browser reports the end of a drag as a click too. */
+  protected toggle() {
+    if (!this.wasDragged) this.isCollapsed.update((is) => !is);
+    this.wasDragged = false;
+  }
+}

@@ -1,0 +1,72 @@
+import { formatDate } from '@angular/common';
+import type { ReportName } from '#bridge/reports';
+
+/** What tells the dialog of one report from that of another. */
+export interface ReportRow {
+  readonly report: ReportName;
+  /** In the menus. */
+  readonly label: string;
+  readonly heading: string;
+  /** The user's setting that holds the folder of the last one. */
+  readonly folderKey: string;
+  /** Names the files; `node` is the project or folder that the user works in. */
+  title(node: string, day: string, time: string): string;
+  /** The user decides how many results one file holds. */
+  readonly hasSizes?: boolean;
+}
+
+/** The reports that have a dialog, by their name in the catalogue. */
+export const reportRows: Readonly<Record<string, ReportRow>> = {
+  'Detailed Report by test type PDF': {
+    report: 'detailedReportByTestType',
+    label: $localize`Detailed Report by test type PDF`,
+    heading: $localize`Exporting Detailed PDF Report by Test Type`,
+    folderKey: 'jumbo-last-output-dir',
+    title: (_, day, time) => `Test_Report_${day} ${time}`,
+    hasSizes: true,
+  },
+  'Detailed Report by label PDF': {
+    report: 'detailedReportByLabel',
+    label: $localize`Detailed Report by label PDF`,
+    heading: $localize`Exporting Detailed PDF Report by Label`,
+    folderKey: 'jumbo-last-output-dir',
+    title: (_, day, time) => `Label_Report_${day} ${time}`,
+    hasSizes: true,
+  },
+  'Summary Report PDF': {
+    report: 'summaryReportPdf',
+    label: $localize`Summary Report PDF`,
+    heading: $localize`Exporting Summary PDF Report`,
+    folderKey: 'summary-last-output-dir',
+    title: (node, day, time) => `${node} ${day} ${time}`,
+  },
+  'Summary Report CSV': {
+    report: 'summaryReportCsv',
+    label: $localize`Summary Report CSV`,
+    heading: $localize`Exporting Summary CSV Report`,
+    folderKey: 'csv-summary-last-output-dir',
+    title: (node, day, time) => `${node}_${day}_${time}`,
+  },
+  'Detailed Report CSV': {
+    report: 'detailedReportCsv',
+    label: $localize`Detailed Report CSV`,
+    heading: $localize`Exporting Detailed CSV Report`,
+    folderKey: 'csv-detailed-last-output-dir',
+    title: (node, day, time) => `${node}_${day}_${time}`,
+  },
+  'Tier1 MPO Summary Report CSV': {
+    report: 'tier1MpoSummaryReportCsv',
+    label: $localize`Tier1 MPO Summary Report CSV`,
+    heading: $localize`Exporting Tier1 MPO Summary CSV`,
+    folderKey: 'csv-tier1mpo-last-output-dir',
+    title: (_, day, time) => `Tier1_MPO_Summary_Report_${day}_${time}`,
+  },
+};
+
+/** In local time, as file names can hold it. */
+export const reportTitle = (row: ReportRow, node: string, now: Date) =>
+  row.title(node, formatDate(now, 'yyyy-MM-dd', 'en'), formatDate(now, 'HH-mm-ss', 'en'));
+
+const sizes = [1000, 500, 250, 100];
+/** Results in one file, the largest first: none that a smaller one serves as well, and no choice for up to 100. */
+export const fileSizes = (results: number) => sizes.filter((size, place) => results > (sizes[place + 1] ?? size));
