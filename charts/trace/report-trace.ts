@@ -36,12 +36,8 @@ export function reportTrace(traces: readonly Trace[], options: ReportTraceOption
       path: `M${x} 0h${width}v${plot.height}h${-width}z`,
     })),
     { look: 'grid', path: scene.grid, place: inPlot },
-    ...scene.curves.map((path, trace) => ({
-      look: 'curve' as const,
-      trace,
-      path,
-      place: { ...inPlot, scale: 0.1 },
-    })),
+    ...scene.noise.flatMap((path, trace) => (path ? [{ ...curve(trace, path), look: 'noise' as const }] : [])),
+    ...scene.curves.map((path, trace) => curve(trace, path)),
     ...traces.flatMap((_, trace) => {
       const { strokes, cables } = eventMarkPaths(scene.events, trace);
       return [
@@ -63,6 +59,9 @@ export function reportTrace(traces: readonly Trace[], options: ReportTraceOption
   ];
   return { ...size, pieces };
 }
+
+const curve = (trace: number, path: string) =>
+  ({ look: 'curve', trace, path, place: { x: margin.left, y: margin.top, scale: 0.1 } }) as const;
 
 /** Noise falls far below the plot, whose edge would not cut it off. */
 const aboveBottom =

@@ -15,6 +15,7 @@ import { attributesOf, type Picture } from '#charts/picture';
             [attr.stroke]="look['stroke']"
             [attr.stroke-width]="look['stroke-width']"
             [attr.stroke-dasharray]="look['stroke-dasharray']"
+            [attr.stroke-opacity]="look['stroke-opacity']"
             [attr.transform]="look['transform']"
           >
             @if (piece.title) {
