@@ -9,7 +9,12 @@ export interface CDM<Test = CdmTest> {
   assetInfo: AssetInfo;
   /** The first test decides the document's test type. */
   tests: [Test, ...Test[]];
-  workflow?: { workOrderId?: string; techInfo?: { techId?: string; teamTechIds?: readonly string[] } };
+  workflow?: {
+    workOrderId?: string;
+    /** Name of the job's template. */
+    typeName?: string;
+    techInfo?: { techId?: string; teamTechIds?: readonly string[] };
+  };
   /** Seal over the exported body. */
   checkSum?: string;
   /** Set on decoded documents: the id under which the result is stored. */

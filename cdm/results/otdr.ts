@@ -93,6 +93,13 @@ export interface OtdrSettings {
   spliceLossThreshold?: number;
   connectorLossThreshold?: number;
   reflectanceLossThreshold?: number;
+  linkLossThreshold?: number;
+  opticalReturnLossThreshold?: number;
+  muxDemuxLossThreshold?: number;
+  thresholdsType?: string;
+  configFile?: string;
+  otdrTopology?: string;
+  fiberType?: string;
 }
 
 export interface OtdrSetup {

@@ -65,3 +65,13 @@ export function outputFiles({ reportTitle, resultIds, splitSize }: ReportOrder, 
     return { name: `${title}_${position(first)}-${position(first + ids.length - 1)}.${ending}`, resultIds: ids };
   });
 }
+
+/** The files of a report that is always cut at the same size: "Title.zip", or "Title_(1-100).zip" and so on. */
+export function rangedFiles({ reportTitle, resultIds }: ReportOrder, size: number, ending: string): OutputFile[] {
+  const title = safeFileName(reportTitle);
+  if (resultIds.length <= size) return [{ name: `${title}.${ending}`, resultIds }];
+  return cut(resultIds, size).map((ids, place) => {
+    const first = place * size + 1;
+    return { name: `${title}_(${first}-${first + ids.length - 1}).${ending}`, resultIds: ids };
+  });
+}

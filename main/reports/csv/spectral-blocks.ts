@@ -1,0 +1,85 @@
+import {
+  formatLength,
+  formatNumber,
+  type AttenuationProfileTest,
+  type CDM,
+  type ChromaticDispersionTest,
+  type PmdTest,
+  type SpectralConfiguration,
+  type WavelengthDisplaySummary,
+} from '#cdm';
+import { line, lines, type CsvUnits } from './lines.ts';
+
+const fact = (label: string, value: unknown, unit = '') => `${label}: ${String(value ?? '--')}${unit}\n`;
+
+/** The wavelengths that the user sees; `applyWavelengthDisplaySettingsToCdm` has chosen them. */
+export function apBlock({ tests: [{ configuration, results }] }: CDM<AttenuationProfileTest>, units: CsvUnits): string {
+  const rows = results.data.displayMeasuredResults ?? results.data.measuredResults;
+  if (!rows?.length) return 'No AP measurement data available\n';
+  return (
+    '=== Attenuation Profile Test Results ===\n' +
+    fiberFacts(configuration, units) +
+    fact('Acquisition Range', results.data.acquisitionRangeNm) +
+    fact('Acquisition Band', configuration?.acquisitionBand) +
+    fact('BBS Type', results.data.apReference?.bbsType) +
+    fact('Reference Time', results.data.apReference?.referenceTime) +
+    displayFacts(results.data.wavelengthDisplaySummary) +
+    `\n=== Wavelength Measurements ===\n${asStored(rows)}`
+  );
+}
+
+/** As `apBlock`. */
+export function cdBlock(
+  { tests: [{ configuration, results }] }: CDM<ChromaticDispersionTest>,
+  units: CsvUnits,
+): string {
+  const rows = results.data.displayMeasuredResults ?? results.data.measuredResults;
+  if (!rows?.length) return 'No CD measurement data available\n';
+  return (
+    '=== Chromatic Dispersion Test Results ===\n' +
+    fiberFacts(configuration, units) +
+    fact('Zero Dispersion Wavelength', results.data.zeroDispersionWavelengthNm, ' nm') +
+    fact('Zero Dispersion Slope', results.data.zeroDispersionSlopePsPerNmNmKm, ' ps/nm²·km') +
+    fact('Acquisition Band', configuration?.acquisitionBand) +
+    fact('TX Interface', configuration?.alarmThresholds?.txInterface) +
+    displayFacts(results.data.wavelengthDisplaySummary) +
+    `\n=== Wavelength Measurements ===\n${asStored(rows)}`
+  );
+}
+
+export function pmdBlock({ tests: [{ configuration, results }] }: CDM<PmdTest>, units: CsvUnits): string {
+  if (!results.data.measuredResults?.length) return 'No PMD measurement data available\n';
+  return (
+    '=== Polarization Mode Dispersion Test Results ===\n' +
+    fiberFacts(configuration, units) +
+    fact('Acquisition Range', results.data.acquisitionRangeNm) +
+    fact('Analysis Measurement Range', results.data.analysisMeasurementRangeNm) +
+    fact('Acquisition Band', configuration?.acquisitionBand) +
+    fact('TX Interface', configuration?.alarmThresholds?.txInterface) +
+    '\n=== PMD Measurements ===\n' +
+    'Sweep Date/Time, PMD Delay (ps), PMD Coefficient (ps/√km), PMD Delay - 2nd Order (ps/nm), PMD Coefficient - 2nd Order (ps/nm·km)\n' +
+    lines(results.data.measuredResults, (sweep) =>
+      line(
+        sweep.sweepDateTime,
+        ...[sweep.firstOrderDelayPs, sweep.firstOrderCoeffPsPerSqrtKm].map(measured),
+        ...[sweep.secondOrderDelayPsPerNm, sweep.secondOrderCoeffPsPerNmKm].map(measured),
+      ),
+    )
+  );
+}
+
+const measured = (value: unknown) => (typeof value === 'number' ? formatNumber(value, 3) : value);
+
+const fiberFacts = (configuration: SpectralConfiguration | undefined, { distance }: CsvUnits) =>
+  fact('Location A', configuration?.fiber?.locationA) +
+  fact('Location B', configuration?.fiber?.locationB) +
+  fact('Cable ID', configuration?.fiber?.cableId) +
+  fact('Fiber Length', formatLength(configuration?.fiberLengthM, distance));
+
+const displayFacts = ({ rangeLabel, incrementNm }: WavelengthDisplaySummary = {}) =>
+  (rangeLabel ? fact('Displayed Wavelength Range', rangeLabel) : '') +
+  (incrementNm ? fact('Displayed Wavelength Increment', incrementNm, ' nm') : '');
+
+/** All members of the rows, titled as they are stored in the first one. A blank cell ends each line. */
+const asStored = (rows: readonly object[]) =>
+  line(...Object.keys(rows[0] ?? {}), '') + lines(rows, (row) => line(...Object.values(row), ''));

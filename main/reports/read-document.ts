@@ -1,0 +1,21 @@
+import { applyUserValues, rehydrateCdmFor1_8, type CDM } from '#cdm';
+import { isRefused } from '#bridge/replies';
+import type { ProjectStore, ProjectStoreDocument } from '../projects/context.ts';
+import { migrateCdm } from '../projects/import/migrate.ts';
+import { readResult } from '../projects/results/read-results.ts';
+import { Store } from '../store/store.ts';
+
+const stores = new Map<string, ProjectStore>(); // a worker keeps its connection
+
+/** A result of the project database as people see it: with what the user has set himself. The copy is the caller's. */
+export async function readDocument(database: string, id: string): Promise<CDM> {
+  const store = stores.get(database) ?? new Store<ProjectStoreDocument>(database);
+  stores.set(database, store);
+  const result = await readResult(store, id);
+  const data = isRefused(result) ? undefined : result._attachments?.['json']?.data;
+  if (isRefused(result)) throw new Error(result.message);
+  if (!data) throw new Error('The result has no document');
+  const document = JSON.parse(Buffer.from(data).toString('utf8')) as CDM;
+  migrateCdm(document);
+  return applyUserValues(rehydrateCdmFor1_8(document), result);
+}
