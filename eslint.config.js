@@ -28,7 +28,7 @@ const mayShow = {
   configuration: [],
   cloud: [],
   'hollow-core': ['results'],
-  reports: ['settings', 'trace'],
+  reports: ['trace'],
   instruments: [],
   results: [],
   otdr: ['trace'],

@@ -2,12 +2,12 @@ import { DecimalPipe } from '@angular/common';
 import { Component, computed, inject, LOCALE_ID, resource, signal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { MatButton } from '@angular/material/button';
-import { MAT_DIALOG_DATA, MatDialog } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA } from '@angular/material/dialog';
 import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import { SelectComponent } from '#kit/form/select.component';
 import type { Submit } from '#kit/form/submit';
 import { IconComponent } from '#kit/icon/icon.component';
-import { ReportsInformationsComponent } from '../settings/report-header/report-header.component.ts';
+import { Commands } from '../commands/commands.ts';
 import { ApiBridgeService, ReportBridgeService } from '../state/bridge.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
@@ -39,7 +39,7 @@ import { fileSizes, reportTitle, type ReportRow } from './report-rows.ts';
         <button matButton="outlined" type="button" (click)="chooseFolder()" i18n>Choose Output Folder</button>
         <span [title]="folder()">{{ folder() }}</span>
       </div>
-      <button action matButton type="button" (click)="openReportInformation()">
+      <button action matButton type="button" (click)="commands.run('project-report-info')">
         <orvenna-icon icon="chart-column" />
         <ng-container i18n>Report Information</ng-container>
       </button>
@@ -57,6 +57,9 @@ import { fileSizes, reportTitle, type ReportRow } from './report-rows.ts';
     .folder button {
       flex: none;
     }
+    orvenna-icon {
+      margin-right: var(--lum-1);
+    }
     span {
       overflow-wrap: anywhere;
     }
@@ -67,7 +70,7 @@ export class ReportDialogComponent {
   private readonly api = inject(ApiBridgeService);
   private readonly files = inject(ReportBridgeService);
   private readonly reports = inject(JumboReportService);
-  private readonly dialogs = inject(MatDialog);
+  protected readonly commands = inject(Commands);
   private readonly markers = inject(MarkerSettingsService);
   private readonly locale = inject(LOCALE_ID);
   private readonly projects = inject(ProjectsService);
@@ -93,10 +96,6 @@ export class ReportDialogComponent {
     if (!folder) return;
     this.chosenFolder.set(folder);
     await this.api.setUserSetting(this.row.folderKey, folder);
-  }
-
-  protected openReportInformation() {
-    this.dialogs.open(ReportsInformationsComponent, { width: '900px' });
   }
 
   protected readonly start: Submit = async ({ stop }) => {

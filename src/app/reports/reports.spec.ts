@@ -4,12 +4,8 @@ import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import { RECEIVE } from '#bridge/messages';
 import type { JumboReport, JumboReportRequest, ReportJob } from '#bridge/reports';
 import { pack } from '#bridge/values';
-import {
-  ApiBridgeService,
-  DatabaseBridgeService,
-  JumboReportBridgeService,
-  ReportBridgeService,
-} from '../state/bridge.ts';
+import { ApiBridgeService, JumboReportBridgeService, ReportBridgeService } from '../state/bridge.ts';
+import { Commands } from '../commands/commands.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
 import { JumboReportProgressComponent } from './progress/jumbo-report-progress.component.ts';
@@ -55,7 +51,7 @@ describe('the dialog', () => {
     TestBed.configureTestingModule({
       providers: [
         { provide: ApiBridgeService, useValue: api },
-        { provide: DatabaseBridgeService, useValue: {} },
+        { provide: Commands, useValue: {} },
         { provide: ProjectsService, useValue: projects },
         { provide: SharedService, useValue: { sortDataAsPerGrid: (all: typeof rows) => all.toReversed() } },
         { provide: ReportBridgeService, useValue: { chooseSaveDirectory: async () => '/chosen' } },
