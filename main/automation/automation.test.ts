@@ -52,7 +52,7 @@ test('only who knows the token gets an answer, and only its owner can read it', 
 });
 
 test('a project is created, filled, read and deleted', async (t) => {
-  const { ask } = await start(t);
+  const { ask, folder } = await start(t);
   await ask('POST /api/projects', { name: ' ' });
   const created = await ask('POST /api/projects', { name: 'Ring' });
   assert.equal(created.status, 201);
@@ -73,7 +73,17 @@ test('a project is created, filled, read and deleted', async (t) => {
   const headers = grid.csvData.map((cells) => cells.map((cell) => Object.keys(cell)[0]));
   assert.deepEqual(headers[0], headers[1]);
 
+  const outputPath = join(folder, 'reports', 'all.csv');
+  const reported = await ask(`POST /api/projects/${projectId}/reports/csv`, { outputPath });
+  assert.deepEqual(reported, { status: 200, body: { success: true, filePath: outputPath, resultCount: 2 } });
+  const [, ...texts] = readFileSync(outputPath, 'utf8').split(/^Test type,/m);
+  assert.deepEqual(
+    texts.map((text) => /^Project.*|^Building.*/m.exec(text)?.[0]),
+    ['Project,Ring', 'Project,Ring'],
+  );
+
   assert.equal((await ask(`DELETE /api/projects/${projectId}`)).status, 200);
+  assert.equal((await ask(`POST /api/projects/${projectId}/reports/csv`, { outputPath })).status, 400);
   const { body: left } = await ask('GET /api/projects');
   assert.deepEqual(left.projects.map(({ name }) => name).sort(), [' ', 'My project']);
 });

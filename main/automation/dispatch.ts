@@ -27,7 +27,7 @@ export async function dispatch(request: IncomingMessage, context: AutomationCont
     if (sub === 'results') return handleResults(request, context, id);
     if (sub === 'grid-data') return handleGridData(request, context, id);
     if (sub === 'files') return handleFiles(request, context, id);
-    if (sub === 'reports' && (type === 'csv' || type === 'pdf')) return handleReports(request);
+    if (sub === 'reports' && (type === 'csv' || type === 'pdf')) return handleReports(request, context, id, type);
   }
   return handleProjects(request, context, id);
 }

@@ -75,7 +75,8 @@ export class ReportDialogComponent {
   private readonly locale = inject(LOCALE_ID);
   private readonly projects = inject(ProjectsService);
   private readonly node = this.projects.getActiveNode();
-  protected readonly results = inject(SharedService).sortDataAsPerGrid(this.projects.selectedRows());
+  private readonly grid = inject(SharedService);
+  protected readonly results = this.grid.sortDataAsPerGrid(this.projects.selectedRows());
 
   protected readonly sizes = (this.row.hasSizes ? fileSizes(this.results.length) : []).map((size) => ({
     value: String(size),
@@ -109,6 +110,7 @@ export class ReportDialogComponent {
       reportTitle: reportTitle(this.row, this.node?.name ?? '', new Date()),
       locale: this.locale,
       markers: !this.markers.allVisible() ? 'none' : this.markers.abcEnabled() ? 'all' : 'A and B',
+      columns: this.grid.shownColumns(),
     });
     if (!reply.ok) return reportProblems[reply.problem];
     if (stop?.aborted) await this.reports.cancelJob(reply.jobId);

@@ -48,12 +48,13 @@ describe('the dialog', () => {
     const rows = Array.from({ length: results }, (_, place) => ({ id: String(place) }));
     const api = { getUserSetting: async () => lastFolder, getDownloadsPath: async () => '/downloads', setUserSetting };
     const projects = { getActiveNode: () => ({ id: 'node', name: 'Site 4' }), selectedRows: () => rows };
+    const grid = { sortDataAsPerGrid: (all: typeof rows) => all.toReversed(), shownColumns: () => [] };
     TestBed.configureTestingModule({
       providers: [
         { provide: ApiBridgeService, useValue: api },
         { provide: Commands, useValue: {} },
         { provide: ProjectsService, useValue: projects },
-        { provide: SharedService, useValue: { sortDataAsPerGrid: (all: typeof rows) => all.toReversed() } },
+        { provide: SharedService, useValue: grid },
         { provide: ReportBridgeService, useValue: { chooseSaveDirectory: async () => '/chosen' } },
         { provide: JumboReportBridgeService, useValue: { getJobs: async () => [], start, cancel } },
       ],

@@ -1,0 +1,41 @@
+import { mkdir } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { Readable } from 'node:stream';
+import { safeStreamToFile } from '../../files/safe-write-file.ts';
+import type { Log } from '../../log.ts';
+import type { ProjectContext } from '../../projects/context.ts';
+import { Workers } from '../../work/workers.ts';
+import { cut } from '../in-parallel.ts';
+import { reportedProject } from '../report-order.ts';
+import { NoResults } from '../report-problem.ts';
+import type { ReportTasks } from '../report-tasks.ts';
+
+/** Read at once by a worker. */
+const BATCH_SIZE = 100;
+
+/** Writes the texts of results below a node one after the other into one file, and answers how many there are. */
+export async function writeJoinedCsv(
+  path: string,
+  nodeId: string,
+  ids: readonly string[],
+  { store, log }: Pick<ProjectContext, 'store'> & { log: Log },
+): Promise<number> {
+  const { projectName, settings } = await reportedProject({ store }, nodeId);
+  const workers = new Workers<ReportTasks>(new URL('../report-tasks.ts', import.meta.url), 1);
+  let count = 0;
+  async function* texts() {
+    for (const batch of cut(ids, BATCH_SIZE)) {
+      const { made, failed } = await workers.run('csvTexts', store.folder, batch, { projectName, settings });
+      for (const [id, why] of Object.entries(failed)) log.error(`[Automation] No CSV text of result ${id}:`, why);
+      for (const text of made) yield count++ ? `\n${text}` : text;
+    }
+    if (!count) throw new NoResults();
+  }
+  try {
+    await mkdir(dirname(path), { recursive: true });
+    await safeStreamToFile(Readable.from(texts()), path);
+    return count;
+  } finally {
+    await workers.close();
+  }
+}
