@@ -8,6 +8,7 @@ import { ApiBridgeService, JumboReportBridgeService, ReportBridgeService } from 
 import { Commands } from '../commands/commands.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/shared.service.ts';
+import { inset } from './progress/inset.ts';
 import { JumboReportProgressComponent } from './progress/jumbo-report-progress.component.ts';
 import { ReportDialogComponent } from './report-dialog.component.ts';
 import { fileSizes, reportRows, reportTitle } from './report-rows.ts';
@@ -37,6 +38,14 @@ it('names the files, and offers sizes that make a difference', () => {
     [500, 250, 100],
     [1000, 500, 250, 100],
   ]);
+});
+
+it('keeps the panel in the window, at the edges that are nearer', () => {
+  const placed = (x: number, y: number, width = 300) => inset(new DOMRect(x, y, width, 200), 1000, 700);
+  expect(placed(100, 400)).toBe('auto auto 100px 100px');
+  expect(placed(-50, -50)).toBe('0px auto auto 0px');
+  expect(placed(900, 900)).toBe('auto 0px 0px auto');
+  expect(placed(0, 0, 1200)).toBe('0px auto auto -200px'); // wider than the window: its right edge shows
 });
 
 describe('the dialog', () => {

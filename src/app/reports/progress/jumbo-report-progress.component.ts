@@ -1,4 +1,4 @@
-import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { followPointer } from '#kit/pointer/follow-pointer';
 import { JumboReportService } from '../jumbo-report.service.ts';
@@ -27,7 +27,7 @@ const CLICK_PX = 4;
           ></button>
         </header>
         @if (!isCollapsed()) {
-          <div class="jobs">
+          <div class="jobs" #list>
             @for (job of reports.jobs(); track job.jobId) {
               <app-report-job [job]="job" />
             }
@@ -41,6 +41,8 @@ const CLICK_PX = 4;
 export class JumboReportProgressComponent {
   protected readonly reports = inject(JumboReportService);
   private readonly panel = viewChild<ElementRef<HTMLElement>>('panel');
+  private readonly list = viewChild<ElementRef<HTMLElement>>('list');
+  private readonly newest = computed(() => this.reports.jobs().at(-1)?.jobId);
 
   protected readonly activeCount = computed(
     () => this.reports.jobs().filter(({ status }) => status === 'queued' || status === 'running').length,
@@ -51,6 +53,13 @@ export class JumboReportProgressComponent {
   /** Where the user has put it. */
   protected readonly place = signal<string | undefined>(undefined);
   private wasDragged = false;
+
+  constructor() {
+    afterRenderEffect(() => {
+      const list = this.list()?.nativeElement;
+      if (list && this.newest()) list.scrollTop = list.scrollHeight; // a new job comes last
+    });
+  }
 
   protected drag(press: PointerEvent) {
     this.wasDragged = false;

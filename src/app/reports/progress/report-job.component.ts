@@ -28,7 +28,7 @@ export class ReportJobComponent {
   private readonly elapsedMs = computed(() => Math.max(0, this.now() - (this.startedAt() ?? this.now())));
   protected readonly elapsed = computed(() => durationText(this.elapsedMs()));
   protected readonly isLong = computed(() => this.elapsedMs() >= LONG_RUN_MS);
-  protected readonly duration = computed(() => durationText(this.job().durationMs ?? 0));
+  protected readonly duration = computed(() => durationText(Math.max(1000, this.job().durationMs ?? 0)));
   protected readonly problem = computed(() => reportProblems[this.job().problem ?? 'unexpected']);
   /** Why files are missing, each reason once. */
   protected readonly fileProblems = computed(() =>
