@@ -25,13 +25,14 @@ export function countResults(rows: readonly ResultsGridRow[], grouping: Grouping
 const labelOf = ({ Test, TestId, Location }: ResultsGridRow, grouping: Grouping) =>
   ({ 'test type': Test, label: Location, 'type code': TestId })[grouping];
 
+/** Results that are told apart from others of their type. */
+export const hasOwnTable = (test: string) => test === 'loss profile' || test === 'Tier 1 Multifiber';
+
 /** Some instruments name tests of several kinds alike, others one kind by several names. */
 function groupOf({ Test, TestId, Location }: ResultsGridRow, grouping: Grouping): string {
   if (grouping === 'label') return Location;
   if (grouping === 'type code') return TestId.toUpperCase();
-  const hasOwnGroup =
-    ['loss profile', 'Tier 1 Multifiber'].includes(Test) || (TestId === 'ravlin' && Test === 'Ravlin');
-  return hasOwnGroup ? Test : TestId;
+  return hasOwnTable(Test) || (TestId === 'ravlin' && Test === 'Ravlin') ? Test : TestId;
 }
 
 function count(label: string, rows: readonly ResultsGridRow[]): ResultCount {
@@ -42,10 +43,17 @@ function count(label: string, rows: readonly ResultsGridRow[]): ResultCount {
   return { label, total: rows.length, pass, fail, none, other: rows.length - pass - fail - none, km };
 }
 
+/** Title, project and company, as they head a report. */
+export const reportHead = ({ time }: PageWriter, order: PageOrder) => ({
+  heading: order.header.title || order.reportTitle,
+  project: [order.projectName, time(new Date(order.orderedAt).toISOString())].filter(Boolean).join(' · '),
+  logo: order.header.companyLogo,
+  company: companyLines(order),
+});
+
 /** Heads every file of a report. */
 export function frontPage(writer: PageWriter, order: PageOrder, counts: readonly ResultCount[]) {
-  const { t, number, distance, unit, time } = writer;
-  const { header, reportTitle, projectName, orderedAt, report } = order;
+  const { t, number, distance, unit } = writer;
   const columns = [t('Total'), t('Pass'), t('Fail'), t('None'), `${t('Total Length')} (${unit})`, t('Other')];
   const rows = counts.map(({ label, total, pass, fail, none, km, other }, place) => [
     { text: place === counts.length - 1 ? t('Totals') : label },
@@ -53,12 +61,9 @@ export function frontPage(writer: PageWriter, order: PageOrder, counts: readonly
     valueCell(distance(km)),
     valueCell(number(other, 0)),
   ]);
-  const head = report === 'detailedReportByLabel' ? t('Label') : t('Test Description');
+  const head = order.report === 'detailedReportByLabel' ? t('Label') : t('Test Description');
   return {
-    heading: header.title || reportTitle,
-    project: [projectName, time(new Date(orderedAt).toISOString())].filter(Boolean).join(' · '),
-    logo: header.companyLogo,
-    company: companyLines(order),
+    ...reportHead(writer, order),
     counts: {
       ...table('', [{ text: head }, ...columns.map((text) => ({ text, look: 'right' }))], rows),
       layout: 'long counts',

@@ -31,6 +31,10 @@ export interface Table {
   readonly layout: string;
   readonly head: readonly Cell[];
   readonly rows: readonly (readonly Cell[])[];
+  /** Points; without it that of all tables. */
+  readonly fontSize?: number;
+  /** Pixels above and below each text. */
+  readonly padding?: number;
 }
 
 export function verdict(status: unknown): Verdict | undefined {

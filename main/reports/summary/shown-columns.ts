@@ -1,4 +1,4 @@
-import type { ColumnDefinition, ResultsGridRow } from '#cdm';
+import { columnsData, type ColumnDefinition, type ColumnType, type ResultsGridRow } from '#cdm';
 import { projectColumns } from '#bridge/project-columns';
 import type { ShownColumn } from '#bridge/reports';
 import type { ReportOrder } from '../report-kind.ts';
@@ -21,3 +21,9 @@ const shown = (columns: readonly ColumnDefinition[], testType?: string): ShownCo
   columns
     .filter(({ enabled }) => enabled)
     .map(({ name, header, zeroAsDash }) => ({ field: name, testType, headerName: header, zeroAsDash }));
+
+/** What the catalogue says of its values. */
+export function columnType({ field, testType }: ShownColumn): ColumnType | undefined {
+  const { common, measurements } = columnsData[testType ?? 'Common'] ?? {};
+  return (common ?? measurements)?.find(({ name }) => name === field)?.type;
+}

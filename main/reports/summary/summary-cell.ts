@@ -1,13 +1,12 @@
 import { formatLength, formatNumber, LINK_LOSS_SENTINEL, type DistanceUnit, type ResultsGridRow } from '#cdm';
 import type { ShownColumn } from '#bridge/reports';
+import { verdictWord } from '#kit/status/status';
 import { hexText } from '#readings/olt-id';
+import { columnType } from './shown-columns.ts';
 
 /** What a summary writes of a row in a column; test types share names of fields, so a column fills rows of its own. */
-export function summaryCell(
-  row: ResultsGridRow,
-  { field, testType, zeroAsDash }: ShownColumn,
-  unit: DistanceUnit,
-): string {
+export function summaryCell(row: ResultsGridRow, column: ShownColumn, unit: DistanceUnit): string {
+  const { field, testType, zeroAsDash } = column;
   const value = testType && testType !== row.TestId ? undefined : row[field];
   if (value === undefined || value === null) return '';
   if (typeof value === 'number') {
@@ -15,6 +14,7 @@ export function summaryCell(
     if (field.endsWith('M')) return formatLength(value, unit); // metres
     return Number.isInteger(value) ? String(value) : formatNumber(value);
   }
+  if (typeof value === 'boolean' && columnType(column) === 'status') return String(verdictWord(value));
   if (!Array.isArray(value)) return String(value);
   return value.every((entry) => typeof entry === 'number') ? hexText(value) : value.join(';');
 }
