@@ -1,5 +1,6 @@
-// What lists of 5,000 jobs with 400 places each take, beside reading what the jobs hold.
-import { mkdtempSync, rmSync } from 'node:fs';
+// What lists of 5,000 jobs with 400 places each take, beside reading what the jobs hold; then how quickly their page and
+// a list of 10,000 labels follow the user.
+import { mkdirSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { jobStore } from '../../main/jobs/job-store.ts';
@@ -7,23 +8,25 @@ import type { StoredJob } from '../../main/jobs/stored-job.ts';
 import { Store } from '../../main/store/store.ts';
 import { exampleTemplates } from '../example-templates.ts';
 import { observe, print } from './database/observe.ts';
+import { measureJobPages } from './job-pages/job-pages.ts';
 
 const JOBS = 5000;
 const testLocations = Array.from({ length: 400 }, (_, at) => ({ label: `F${at + 1}`, testPlanIndex: at + 10 }));
 const template = exampleTemplates['OTDR-with-end-faces.tpl.json'];
-const content = {
+const contentOf = (name: string) => ({
   cdm: (template?.cdm ?? []).map((order) => ({
     ...order,
-    tests: order.tests?.map((test) => ({ ...test, testLocations })),
+    tests: order.tests?.map((test) => ({ ...test, label: `${test.label} of ${name}`, testLocations })),
   })),
-};
+});
 
 const folder = mkdtempSync(join(tmpdir(), 'jobs-bench-'));
-const store = new Store<StoredJob>(folder, { indexes: [['type']] });
+mkdirSync(join(folder, 'database'));
+const store = new Store<StoredJob>(join(folder, 'database', 'job-template-db'), { indexes: [['type']] });
 const jobs = jobStore(store);
 try {
   const adding = await observe(async () => {
-    for (let at = 0; at < JOBS; at++) await jobs.addJobTemplate(`Ring-${at}`, content, 'JOB');
+    for (let at = 0; at < JOBS; at++) await jobs.addJobTemplate(`Ring-${at}`, contentOf(`Ring-${at}`), 'JOB');
   });
   print(`${JOBS} jobs added`, `${(adding.ms / JOBS).toFixed(2)} ms each`, adding.heldMs);
   const listing = await observe(() => jobs.getAllJobs());
@@ -35,5 +38,5 @@ try {
   console.log(`The list takes ${(listing.ms / reading.ms).toFixed(3)} of the yardstick (wanted: 0.05).`);
 } finally {
   store.close();
-  rmSync(folder, { recursive: true });
 }
+await measureJobPages(folder);

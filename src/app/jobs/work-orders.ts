@@ -80,8 +80,12 @@ export function workOrders(type: JobType) {
     add: (added: readonly NewWorkOrder[]) =>
       write(added, ({ name, content }) => store.addJobTemplate(name, content, type)),
     rename: (id: string, name: string) => write([id], () => store.updateJobTemplate(id, name, type)),
-    save: ({ id, name }: JobRow, content: WorkOrderDocument) =>
-      write([id], () => store.updateJobTemplate(id, name, type, content)),
+    /** Answers before the list has followed. */
+    async save({ id, name }: JobRow, content: WorkOrderDocument): Promise<WriteReply> {
+      const reply = await store.updateJobTemplate(id, name, type, content);
+      void reload();
+      return reply;
+    },
     remove: (ids: readonly string[]) => write(ids, (id) => store.deleteJobTemplate(id)),
   };
 }

@@ -3,13 +3,13 @@ import type { JobRow } from '#bridge/jobs';
 import { DialogService } from '#kit/dialog/dialog.service';
 import { JobsService } from '../jobs.service.ts';
 import { readTests } from '../tests/read-tests.ts';
-import { openLabelList } from './open-label-list.ts';
+import { openLocations } from './open-label-list.ts';
 
 /** Offers to say where a new job is to be done, unless its template has said it already. */
 export function askForLocations() {
   const questions = inject(DialogService);
   const { jobs } = inject(JobsService);
-  const open = openLabelList();
+  const open = openLocations();
 
   return async (row: JobRow) => {
     const [test] = readTests(await jobs.getWorkOrder(row));
@@ -20,6 +20,6 @@ export function askForLocations() {
       content: $localize`There are no locations exist on this job. Would you like to add?`,
       actions: [{ text: $localize`Cancel` }, { text: $localize`Yes`, default: true, action: () => (isWanted = true) }],
     });
-    question.afterClosed().subscribe(() => isWanted && void open({ orders: jobs, row, test: 0, labels: [] }));
+    question.afterClosed().subscribe(() => isWanted && void open(jobs, row, 0));
   };
 }

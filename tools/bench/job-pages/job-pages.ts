@@ -1,0 +1,101 @@
+import type { Page } from '#test/page';
+import { TestProgram } from '#test/program';
+import { answerMs, copyRowsMs, median, printer } from '../busy-program/timings.ts';
+
+const LABELS = 10_000;
+const says = (text: string) => `document.body.innerText.includes('${text}')`;
+const press = (name: string) =>
+  `[...document.querySelectorAll('button')].findLast((it) => it.innerText.trim() === '${name}').click()`;
+const cell = (place: number, column: string) =>
+  `document.querySelector('mat-dialog-container [row-index="${place}"] [col-id="${column}"]')`;
+
+/** Over a folder with many jobs, "Ring-0" and so on; the folder goes afterwards. */
+export async function measureJobPages(folder: string) {
+  const program = await TestProgram.start({ folder });
+  await program.page.click('link', 'Job Manager');
+  await program.page.see('of Ring-0');
+  await program.restart(); // the browser has run before, as on any day but the first
+  const { page } = program;
+  await page.see('My project');
+  const print = printer('30,000 rows copied through JSON in the page', await copyRowsMs(page));
+
+  print(
+    'The page of the jobs',
+    await answerMs(page, `document.querySelector('a[href="/jobs"]').click()`, says('of Ring-0')),
+    500,
+  );
+  const selections: number[] = [];
+  for (let place = 1; place < 15; place++) {
+    const row = `document.querySelector('kit-table [row-index="${place}"] [col-id=name]')`;
+    selections.push(await answerMs(page, `${row}.click()`, says(`of Ring-${place}`)));
+  }
+  print('The tests of a selected job', median(selections), 100);
+  await measureLabels(page, print);
+  await program.close();
+}
+
+async function measureLabels(page: Page, print: ReturnType<typeof printer>) {
+  await page.click('button', 'Edit locations');
+  await page.see('Labels: 400');
+  await page.click('switch', 'New labels replace the list');
+  // stands in for the system's dialog
+  await page.evaluate(`HTMLInputElement.prototype.click = function () {
+    const lines = Array.from({ length: ${LABELS} }, (_, at) => 'F' + at + ',Kirkbrae');
+    const chosen = new DataTransfer();
+    chosen.items.add(new File([lines.join('\\n')], 'labels.csv'));
+    this.files = chosen.files;
+    this.onchange();
+  }`);
+  print('10,000 labels from a CSV file', await answerMs(page, press('Import'), says('Labels: 10,000')), 300);
+
+  print(
+    '… one edited',
+    await ofFive(async (place) => {
+      await page.click('gridcell', `F${place}`, { count: 2 });
+      await page.press('Control+a');
+      await page.type(`G${place}`);
+      const enter = `new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })`;
+      return answerMs(page, `document.activeElement.dispatchEvent(${enter})`, says(`G${place}`));
+    }),
+    50,
+  );
+  print(
+    '… one deleted',
+    await ofFive(async (place) => {
+      await page.click('gridcell', `G${place}`);
+      await page.click('button', 'Delete');
+      return answerMs(page, press('Ok'), says(`Labels: ${(LABELS - 1 - place).toLocaleString('en')}`));
+    }),
+    50,
+  );
+  print('… one dragged: the longest wait', await ofFive(() => dragFirst(page)), 50);
+  print('… saved into the job', await answerMs(page, press('Save to Job'), `!${says('Label list')}`), 300);
+}
+
+async function ofFive(measure: (place: number) => Promise<number>) {
+  const times: number[] = [];
+  for (let place = 0; place < 5; place++) times.push(await measure(place));
+  return median(times);
+}
+
+/** Two rows down. Answers the longest time in which the page did nothing else. */
+async function dragFirst(page: Page) {
+  const { label, ...from } = await page.evaluate<{ label: string; x: number; y: number }>(`(() => {
+    window.longest = 0;
+    let last = performance.now();
+    const channel = new MessageChannel();
+    channel.port1.onmessage = () => {
+      const now = performance.now();
+      longest = Math.max(longest, now - last);
+      last = now;
+      channel.port2.postMessage(0);
+    };
+    channel.port2.postMessage(0);
+    window.stopWatching = () => channel.port1.close();
+    const { x, y, width, height } = ${cell(0, 'drag')}.querySelector('.ag-drag-handle').getBoundingClientRect();
+    return { label: ${cell(0, 'label')}.textContent, x: x + width / 2, y: y + height / 2 };
+  })()`);
+  await page.drag(from, { x: from.x, y: from.y + 60 });
+  await page.until('the new order', () => page.evaluate(`${cell(0, 'label')}.textContent !== '${label}'`));
+  return page.evaluate<number>('stopWatching(), longest');
+}
