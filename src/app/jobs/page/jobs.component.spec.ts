@@ -61,7 +61,7 @@ it('an instrument gets the job that is meant for it, with its own identity; mean
   await open({
     sendJobFile: (content) => {
       sent.push(content);
-      return new Promise((_, reject) => (pullOut = () => reject(new Error('gone'))));
+      return new Promise((_, reject) => (pullOut = () => reject(new Error('It is gone'))));
     },
   });
   const send = await button('Send to Device');
@@ -84,7 +84,7 @@ it('an instrument gets the job that is meant for it, with its own identity; mean
   ]);
   expect(send.ariaDisabled).toBe('true');
   pullOut();
-  await screen.findByText('There was an error sending the job to the instrument.');
+  await screen.findByText('There was an error sending the job to the instrument. It is gone');
   await waitFor(() => expect(send.ariaDisabled).toBeNull());
 });
 

@@ -1,6 +1,7 @@
 import { inject, InjectionToken, signal } from '@angular/core';
 import type { WorkOrderDocument } from '#bridge/jobs';
 import { AppWaitService } from '#kit/frame/app-wait.service';
+import { errorText } from '#kit/text/error-text';
 import { InstrumentBridgeService } from '../../state/bridge.ts';
 import { SnackbarService } from '../../state/snackbar.service.ts';
 import { failed } from '../files/notice.ts';
@@ -19,8 +20,8 @@ function jobSending() {
       try {
         await waits.during(instrument.sendJobFile(job));
       } catch (error) {
-        console.error('The job was not sent:', error);
-        notices.openSnackBar($localize`There was an error sending the job to the instrument.`, failed);
+        const text = $localize`There was an error sending the job to the instrument.`;
+        notices.openSnackBar(`${text} ${errorText(error)}`, failed);
       } finally {
         isSending.set(false);
       }
