@@ -39,12 +39,19 @@ export function summaryTables(
   });
 }
 
+/** Longer texts take several lines, or the table would be wider than the page. */
+const LONG = 30;
+
 function cell(row: ResultsGridRow, column: ShownColumn, { unit }: Pick<PageWriter, 'unit'>): Cell {
   const text = formatBiDiDirection(summaryCell(row, column, unit));
   const look = lookOf(column);
   if (!text || text === '--') return { text: '--', look: `${look ?? ''} missing` };
   if (columnType(column) === 'datetime') return { text: localTime(text) };
-  return { text, look, verdict: columnType(column) === 'status' ? verdict(text) : undefined };
+  return {
+    text,
+    look: text.length > LONG ? 'wraps' : look,
+    verdict: columnType(column) === 'status' ? verdict(text) : undefined,
+  };
 }
 
 const lookOf = (column: ShownColumn) => (['number', 'length'].includes(columnType(column) ?? '') ? 'right' : undefined);

@@ -3,6 +3,7 @@ import { Component, inject, resource } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ApiBridgeService } from '../../state/bridge.ts';
 import { SharedService } from '../../state/shared.service.ts';
+import { Commands } from '../../commands/commands.ts';
 import { CommandMenuComponent } from '../../commands/command-menu.component.ts';
 import {
   helpMenu,
@@ -65,6 +66,7 @@ export class MenuBarComponent {
     { direction: 'vertical', label: $localize`Stacked`, icon: 'rows-2' },
   ] as const;
 
+  private readonly commands = inject(Commands);
   private readonly api = inject(ApiBridgeService);
   private readonly showExportBinaries = resource({
     loader: () => this.api.getUserSetting('exportBinaries', false),
@@ -77,6 +79,9 @@ export class MenuBarComponent {
   constructor() {
     inject(NativeMenuService); // listens from now on
   }
+
+  /** Opens the dialog of the summary for the spreadsheet. */
+  exportToCSV = () => this.commands.run('report-item', { menuName: 'Summary Report CSV' });
 
   protected enter({ relatedTarget }: FocusEvent) {
     const isOutside = relatedTarget instanceof HTMLElement && !relatedTarget.closest('[cdkMenuBar], .lum-menu');
