@@ -12,7 +12,7 @@ const SLICE = 500;
 export const loadMeasurementColumns = (context: ProjectContext) =>
   async function (resultIds: readonly string[]): Promise<MeasurementColumnValues[]> {
     context.log.info(`Loading measurement columns for ${resultIds.length} results`);
-    const loaded = (await readResults(context, resultIds)).map(valuesOf);
+    const loaded = await readResults(context, resultIds, valuesOf);
     context.log.info(`Successfully loaded measurement columns for ${loaded.length} results`);
     return loaded;
   };
@@ -20,23 +20,25 @@ export const loadMeasurementColumns = (context: ProjectContext) =>
 /** The rows of single results, so that a change of a few doesn't cost the reading of all. */
 export const getResultRows = (context: ProjectContext) =>
   async function (nodeId: string, resultIds: readonly string[]): Promise<ResultsGridRow[]> {
-    return (await readResults(context, resultIds)).flatMap((result) => {
+    return readResults(context, resultIds, (result) => {
       const placed = ancestorsOf(result.document).includes(nodeId) ? rowOf(result) : undefined;
       return placed ? { ...placed.row, ...valuesOf(result), _lazyLoadEnabled: false } : [];
     });
   };
 
-async function readResults(
+/** What `take` takes of each result. */
+async function readResults<Taken>(
   { store, log }: ProjectContext,
   resultIds: readonly string[],
-): Promise<readonly ListedValues[]> {
-  const read: ListedValues[] = [];
+  take: (result: ListedValues) => Taken | [],
+): Promise<Taken[]> {
+  const taken: Taken[] = [];
   for (let at = 0; at < resultIds.length; at += SLICE) {
     const ids = resultIds.slice(at, at + SLICE);
     const listed = await store.read((transaction) => ids.flatMap((id) => transaction.listed<ResultDocument>(id) ?? []));
-    read.push(...(await readValues({ store, log }, listed)));
+    taken.push(...(await readValues({ store, log }, listed)).flatMap(take));
   }
-  return read;
+  return taken;
 }
 
 const valuesOf = ({ document, values: { columns } }: ListedValues): MeasurementColumnValues => ({

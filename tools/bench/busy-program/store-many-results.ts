@@ -6,8 +6,6 @@ import type { Projects } from '../../../main/projects/database.ts';
 import { jsonAttachment, storedParts } from '../../../main/projects/results/stored-parts.ts';
 
 const AT_ONCE = 500;
-/** The newest results are as large as those of the field; the others would only fill the disk. */
-const LARGE = 100;
 
 const testTime = '2026-03-01T08:00:00.000Z';
 const kinds = [
@@ -15,8 +13,11 @@ const kinds = [
   { large: tier1Document({ testTime }), small: tier1Document({ testTime }) },
 ].map(({ large, small }) => ({ large: copier(large), small: copier(small) }));
 
-/** Stores results of two test types in a new project, each with a label and a time of its own. The first is the oldest. */
-export async function storeManyResults({ members, context }: Projects, name: string, results: number) {
+/**
+ * Stores results of two test types in a new project, each with a label and a time of its own. The first is the oldest. The
+ * newest, `large` ones, are as large as those of the field; the others would only fill the disk.
+ */
+export async function storeManyResults({ members, context }: Projects, name: string, results: number, large = 100) {
   const project = await members.createProject(name, {});
   if (isRefused(project)) throw new Error(project.message);
   const place = { projectId: project.id, parent: project.id, ancestors: [project.id] };
@@ -25,7 +26,7 @@ export async function storeManyResults({ members, context }: Projects, name: str
       for (let at = begin; at < Math.min(begin + AT_ONCE, results); at++) {
         const kind = kinds[at % kinds.length]!;
         const location = `${name} ${at}`;
-        const copy = (at < results - LARGE ? kind.small : kind.large)(at);
+        const copy = (at < results - large ? kind.small : kind.large)(at);
         transaction.put({ type: 'result', name: `${location}.json`, location, ...place, ...copy });
       }
     }, 'quick');
