@@ -5,9 +5,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test, type TestContext } from 'node:test';
 import { fileURLToPath } from 'node:url';
+import { PDFDocument } from '@cantoo/pdf-lib';
 import type { CDM } from '#cdm';
 import { openTestProjects } from '#test/projects';
 import { silentHost } from '#test/silent-host';
+import { reportManager } from '../reports/open-reports.ts';
+import { readPdfText } from './compare/read-pdf-text.ts';
 import { startAutomationServer } from './server.ts';
 
 const example = (name: string) => fileURLToPath(new URL(`../../examples/${name}`, import.meta.url));
@@ -23,12 +26,22 @@ interface Answer {
   projects: { name: string }[];
 }
 
+/** Stands for the browser. */
+async function onePage(): Promise<Buffer> {
+  const document = await PDFDocument.create();
+  document.addPage();
+  return Buffer.from(await document.save());
+}
+
 async function start(t: TestContext) {
   const projects = await openTestProjects(t);
   const folder = mkdtempSync(join(tmpdir(), 'automation-'));
-  const server = await startAutomationServer({ ...silentHost, projects }, 0, folder);
+  const printer = { print: onePage, close: async () => {} };
+  const reports = reportManager({ folder, printer, ...silentHost, product: '' }, projects);
+  const server = await startAutomationServer({ ...silentHost, projects, reports }, 0, folder);
   t.after(async () => {
     await server.close();
+    await reports.close();
     rmSync(folder, { recursive: true });
   });
   const ask = async (request: string, body?: unknown, token = server.token) => {
@@ -76,6 +89,10 @@ test('a project is created, filled, read and deleted', async (t) => {
   const outputPath = join(folder, 'reports', 'all.csv');
   const reported = await ask(`POST /api/projects/${projectId}/reports/csv`, { outputPath });
   assert.deepEqual(reported, { status: 200, body: { success: true, filePath: outputPath, resultCount: 2 } });
+  const printed = join(folder, 'reports', 'All results (1).PDF');
+  const pdf = await ask(`POST /api/projects/${projectId}/reports/pdf`, { outputPath: printed });
+  assert.deepEqual(pdf, { status: 200, body: { success: true, filePath: printed } });
+  assert.match(await readPdfText(printed), /^Page 1 of 2$/m);
   const [, ...texts] = readFileSync(outputPath, 'utf8').split(/^Test type,/m);
   assert.deepEqual(
     texts.map((text) => /^Project.*|^Building.*/m.exec(text)?.[0]),
@@ -106,7 +123,8 @@ test('answers what can not be done with its reason', async (t) => {
       'parentId and filePaths[] are required',
     ],
     ['POST /api/projects', { name: 7 }, 400, 'name is required'],
-    ['POST /api/projects/P/reports/pdf', { outputPath: 'a.pdf' }, 500, 'Reports are not available yet'],
+    ['POST /api/projects/P/reports/pdf', {}, 400, 'outputPath is required'],
+    ['POST /api/projects/P/reports/pdf', { outputPath: 'none/a.pdf' }, 400, 'No results found in project'],
     ['POST /api/validate/txt', {}, 404, 'Not found'],
     ['POST /api/validate/csv', { actualPath: 'a' }, 400, 'actualPath and referencePath are required'],
     [

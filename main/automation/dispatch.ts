@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { Log } from '../log.ts';
 import type { Projects } from '../projects/database.ts';
+import type { JumboReportManager } from '../reports/jumbo-report-manager.ts';
 import type { Push } from '#bridge/objects';
 import { notFound, type Reply } from './replies.ts';
 import { handleFiles } from './routes/files.ts';
@@ -12,6 +13,7 @@ import { handleValidation } from './routes/validation.ts';
 /** What the routes work with. */
 export interface AutomationContext {
   projects: Pick<Projects, 'members' | 'operations' | 'context'>;
+  reports: Pick<JumboReportManager, 'start'>;
   push: Push;
   log: Log;
 }

@@ -1,12 +1,17 @@
 import type { Capability, HostWithProjects } from '../host.ts';
+import type { openReports } from '../reports/open-reports.ts';
 import { startAutomationServer } from './server.ts';
 
 /** The automation interface; a packaged program has none. */
-export function openAutomation(host: HostWithProjects): Capability & { port: Promise<number | undefined> } {
-  const { build, log, window, projects } = host;
+export function openAutomation(
+  host: HostWithProjects & Pick<ReturnType<typeof openReports>, 'reports'>,
+): Capability & { port: Promise<number | undefined> } {
+  const { build, log, window } = host;
   const server = build.packaged
     ? undefined
-    : projects.then((opened) => startAutomationServer({ projects: opened, push: window.push, log }, host.port));
+    : Promise.all([host.projects, host.reports]).then(([projects, reports]) =>
+        startAutomationServer({ projects, reports, push: window.push, log }, host.port),
+      );
   const port = Promise.resolve(server).then(
     (started) => started?.port,
     (error) => void log.error('[Automation] The server could not be started:', error),

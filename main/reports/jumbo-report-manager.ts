@@ -53,10 +53,12 @@ export class JumboReportManager {
     this.swept = rm(this.partsFolder(), { recursive: true, force: true, maxRetries: 3 }).catch(() => {});
   }
 
-  /** Answers the job that now waits for its turn, or why it can't be made. */
-  async start(request: JumboReportRequest): Promise<{ ok: true; jobId: string; ended: Promise<ReportJob> } | Refused> {
-    const { report, splitSize, outputDir, resultIds, reportTitle } = request;
-    const kind = this.needs.kinds[report];
+  /** Answers the job that now waits for its turn, or why it can't be made. Scripts have a kind of their own. */
+  async start(
+    request: JumboReportRequest,
+    kind = this.needs.kinds[request.report],
+  ): Promise<{ ok: true; jobId: string; ended: Promise<ReportJob> } | Refused> {
+    const { splitSize, outputDir, resultIds, reportTitle } = request;
     if (!kind) throw Object.assign(new Error('Not available yet'), { code: 'NOT_AVAILABLE' });
     if (splitSize !== 'none' && !(Number.isInteger(splitSize) && splitSize > 0))
       throw new TypeError('A file holds one result or more');

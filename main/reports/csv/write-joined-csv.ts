@@ -1,5 +1,3 @@
-import { mkdir } from 'node:fs/promises';
-import { dirname } from 'node:path';
 import { Readable } from 'node:stream';
 import { safeStreamToFile } from '../../files/safe-write-file.ts';
 import type { Log } from '../../log.ts';
@@ -32,7 +30,6 @@ export async function writeJoinedCsv(
     if (!count) throw new NoResults();
   }
   try {
-    await mkdir(dirname(path), { recursive: true });
     await safeStreamToFile(Readable.from(texts()), path);
     return count;
   } finally {

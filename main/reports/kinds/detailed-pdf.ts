@@ -11,6 +11,12 @@ const RENDER_BATCH_SIZE = 25;
 /** The browser prints four at once; meanwhile the next one is drawn. */
 const HANDS = 5;
 
+/** For scripts: a file of exactly this name, counted by the types as documents name them. */
+export const scriptedPdf = (name: string): ReportKind => ({
+  ...detailedPdf('type code'),
+  files: ({ resultIds }) => [{ name, resultIds }],
+});
+
 /** A front page with the counts, then the pages of each result. */
 export const detailedPdf = (grouping: Grouping): ReportKind => ({
   files: (order) => outputFiles(order, 'pdf'),
