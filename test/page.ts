@@ -79,9 +79,11 @@ export class Page {
   /** Chooses these files in the next file dialog that `open` brings up. */
   async chooseFiles(paths: readonly string[], open: () => Promise<unknown>) {
     await this.send('Page.setInterceptFileChooserDialog', { enabled: true });
-    const asked = new Promise<number | undefined>((resolve) => {
+    const asked = new Promise<number | undefined>((resolve, reject) => {
+      const late = setTimeout(() => reject(new Error('No file dialog was opened')), PATIENCE_MS);
       const stop = this.window.devtools.on('Page.fileChooserOpened', ({ backendNodeId }) => {
         stop();
+        clearTimeout(late);
         resolve(backendNodeId);
       });
     });
