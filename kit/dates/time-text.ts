@@ -6,7 +6,7 @@ function write(date: Date, locale: string, options: Intl.DateTimeFormatOptions):
   const key = `${locale} ${Object.keys(options)}`;
   const writer = writers.get(key) ?? new Intl.DateTimeFormat(locale, options);
   writers.set(key, writer);
-  return writer.format(date).replace('\u202f', '\u00a0'); // our font lacks the narrow blank before AM and PM
+  return writer.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // AM and PM never stand alone in a line
 }
 const day: Intl.DateTimeFormatOptions = { year: 'numeric', month: 'numeric', day: 'numeric' };
 const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50 by the 24-hour clock
