@@ -31,7 +31,7 @@ it.each([
 );
 
 it.each([
-  ['en', '3/7/2024, 7:05:09 AM', '3/7/2024'],
+  ['en', '3/7/2024, 7:05:09\u00a0AM', '3/7/2024'],
   ['de', '7.3.2024, 07:05:09', '7.3.2024'],
 ])('writes times as %s does', (useValue, time, day) => {
   TestBed.configureTestingModule({ providers: [ExactTimePipe, { provide: LOCALE_ID, useValue }] });
