@@ -26,8 +26,8 @@ async function moveMarker(name: string, toKm: number) {
 
 test('a splice that the instrument missed is added, becomes a connector and stays so after a restart', async () => {
   const { page } = program;
-  await page.placeOf('button', 'Add event');
-  assert.equal(await page.evaluate(`document.querySelector('app-marker-panel .add').ariaDisabled`), 'true');
+  await page.see('Add event');
+  assert.equal((await page.find('button', 'Add event')).length, 0, 'not before it is said where');
   await page.click('switch', 'a, b and c');
   await moveMarker('Marker A', 6.5);
   await moveMarker('Marker B', 6.9);

@@ -29,11 +29,8 @@ describe('who plugs in an instrument', { skip: cannotPlay }, () => {
   });
 
   async function openUtility(name: string) {
-    const { page } = program;
-    await page.click('menuitem', 'Utilities');
-    const ready = `[...document.querySelectorAll('.lum-menu button:not([aria-disabled=true])')]`;
-    await page.until(name, () => page.evaluate(`${ready}.some((entry) => entry.textContent.includes('${name}'))`));
-    await page.click('menuitem', name);
+    await program.page.click('menuitem', 'Utilities');
+    await program.page.click('menuitem', name);
   }
 
   it('imports its results, also when the cable is pulled meanwhile', async () => {

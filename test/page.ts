@@ -1,3 +1,4 @@
+import type { Protocol } from 'devtools-protocol';
 import type { MainWindow } from '../main/window/main-window.ts';
 import { keyStrokes } from './keys.ts';
 
@@ -125,12 +126,14 @@ export class Page {
     });
   }
 
-  /** Elements of that role and name, as the accessibility tree has them. */
+  /** Elements of that role and name, as the accessibility tree has them; no disabled ones. */
   async find(role: string, name: Name): Promise<number[]> {
     const { root } = await this.send('DOM.getDocument', { depth: 0 });
     const { nodes } = await this.send('Accessibility.queryAXTree', { backendNodeId: root.backendNodeId, role });
-    return nodes.flatMap(({ ignored, name: said, backendDOMNodeId }) =>
-      !ignored && backendDOMNodeId && matches(String(said?.value ?? ''), name) ? [backendDOMNodeId] : [],
+    return nodes.flatMap(({ ignored, name: said, properties, backendDOMNodeId }) =>
+      !ignored && backendDOMNodeId && matches(String(said?.value ?? ''), name) && !properties?.some(isDisabled)
+        ? [backendDOMNodeId]
+        : [],
     );
   }
 
@@ -181,6 +184,8 @@ export class Page {
     return this.send('Input.dispatchMouseEvent', { type, ...at, ...more });
   }
 }
+
+const isDisabled = ({ name, value }: Protocol.Accessibility.AXProperty) => name === 'disabled' && value.value === true;
 
 const matches = (text: string, wanted: Name, partly = false) =>
   typeof wanted !== 'string' ? wanted.test(text) : partly ? text.includes(wanted) : text.trim() === wanted;

@@ -1,4 +1,7 @@
-/** Does `work` for all items, a few at a time, and answers in their order. When it fails, nothing of it still runs. */
+/**
+ * Does `work` for all items, a few at a time, and answers in their order. When it fails, nothing more is begun and nothing
+ * of it still runs.
+ */
 export async function inParallel<Item, Result>(
   items: readonly Item[],
   hands: number,
@@ -9,7 +12,12 @@ export async function inParallel<Item, Result>(
   async function hand() {
     while (next < items.length) {
       const place = next++;
-      results[place] = await work(items[place]!, place);
+      try {
+        results[place] = await work(items[place]!, place);
+      } catch (error) {
+        next = items.length;
+        throw error;
+      }
     }
   }
   const ends = await Promise.allSettled(Array.from({ length: hands }, hand));

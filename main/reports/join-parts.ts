@@ -10,5 +10,6 @@ export async function joinParts(parts: readonly string[], path: string, work: Wo
   await work.workers.run('joinPages', parts, whole, pageOrder(work));
   work.signal.throwIfAborted();
   await safeStreamToFile(createReadStream(whole), path);
-  await Promise.all([whole, ...parts].map((part) => rm(part)));
+  // A part that another program still holds goes with the folder of the job.
+  await Promise.allSettled([whole, ...parts].map((part) => rm(part)));
 }

@@ -145,8 +145,8 @@ export class JumboReportManager {
     this.jobs.set(jobId, { ...job, ...change });
     this.telling ??= setTimeout(() => {
       this.telling = undefined;
-      const now = this.jobs.get(jobId);
-      if (now?.status === 'running') this.needs.push('jumbo-report:progress', now);
+      // perhaps another one than that which set the timer
+      for (const now of this.jobs.values()) if (now.status === 'running') this.needs.push('jumbo-report:progress', now);
     }, TELL_MS).unref();
   }
 

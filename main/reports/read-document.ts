@@ -39,6 +39,7 @@ export async function fromDocuments<Made>(
     try {
       made.push(make(await readDocument(database, id)));
     } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOSPC') throw error; // no fault of the result
       failed[id] = String(error);
     }
   }

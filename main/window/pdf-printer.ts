@@ -20,7 +20,7 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
   let free: string[] = [];
   let idle: NodeJS.Timeout | undefined;
   let running = 0;
-  const waiting: (() => void)[] = [];
+  const waiting: { begin(): void; giveUp(reason: Error): void }[] = [];
 
   async function current(): Promise<PrintBrowser> {
     await ended;
@@ -39,6 +39,7 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
 
   async function close() {
     clearTimeout(idle);
+    for (const { giveUp } of waiting.splice(0)) giveUp(new BrowserEnded()); // else they would start a new browser
     if (!browser) return ended;
     dismissed = browser;
     forget(browser); // a document that comes now waits for the next one
@@ -64,14 +65,14 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
 
   return {
     async print(html, options = {}) {
-      if (running >= PAGES) await new Promise<void>((resolve) => waiting.push(resolve));
+      if (running >= PAGES) await new Promise<void>((begin, giveUp) => waiting.push({ begin, giveUp }));
       else running++;
       clearTimeout(idle);
       try {
         return await printSafely(html, options);
       } finally {
         const next = waiting.shift();
-        if (next) next();
+        if (next) next.begin();
         else if (--running === 0) idle = setTimeout(() => void close(), IDLE_MS).unref();
       }
     },

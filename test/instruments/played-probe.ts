@@ -30,7 +30,7 @@ export function playedProbe({ files = {}, jobs = [], profiles = [], swVersion = 
     profiles,
     swVersion,
     uploaded: Buffer.alloc(0),
-    /** What the probe says of an upgrade, one after the other; then it restarts. */
+    /** What the probe says of an upgrade, one after the other. It restarts when it says so. */
     steps: ['applying', 'rebooting'],
     before: (_request: Request, _socket: Socket): void | Promise<void> => {},
     /** Replaces the usual answer. */
@@ -73,7 +73,7 @@ export function playedProbe({ files = {}, jobs = [], profiles = [], swVersion = 
         return { body: { success: true } };
       case `GET ${probeWords.upgradeStatus}`: {
         const upgradeStatus = state.steps.shift();
-        if (!state.steps.length) void restart(socket);
+        if (upgradeStatus === 'rebooting') void restart(socket);
         return { body: { upgradeStatus, features: [] } };
       }
     }

@@ -31,14 +31,12 @@ export interface UpgradeRun {
   reopen<Result>(open: (port: SerialPort) => Promise<Result>, late: AbortSignal): Promise<Result>;
 }
 
-/** Whether an upgrade that ended so has changed nothing, or left the instrument as it was. */
-export const isFailure = (status: FirmwareStatus['upgradeStatus']) => failures.includes(status);
-const failures: readonly string[] = [
-  'noUpgrade',
-  'downloadFailed',
-  'applyFailed',
-  'noPower',
-  'noStorage',
-  'usbStorageMissing',
-  'badUsb',
+/** Whether the instrument leaves with this word, to come back with its new firmware. One that nobody knows promises nothing. */
+export const willRestart = (status: FirmwareStatus['upgradeStatus']) => restarts.includes(status);
+const restarts: readonly string[] = [
+  'applyComplete',
+  'rebooting',
+  'shuttingDown',
+  'restartNeeded',
+  'qorRestartNeeded',
 ] satisfies UpgradeStatus[];

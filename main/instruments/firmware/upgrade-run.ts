@@ -38,7 +38,8 @@ export function upgradeRun(
     },
     async reopen(open, late) {
       for (;;) {
-        const found = (await usb.ports()).find((port) => isSameInstrument(port, instrument));
+        const ports = await usb.ports().catch(() => []); // devices come and go just now
+        const found = ports.find((port) => isSameInstrument(port, instrument));
         const port = found && (await openSerialPort(found.path, true).catch(() => undefined));
         try {
           if (port) return await open(port);

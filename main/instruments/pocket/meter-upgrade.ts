@@ -46,8 +46,11 @@ export function meterUpgrade(line: ScpiLine, { releases }: InstrumentSettings, l
         const known = await run.usb.drives();
         await line.send(pocketWords.becomeDrive).catch(() => {}); // it may go before the port has taken all
         const drive = await run.during('preparing', SWITCH_LIMIT_MS, (late) => newDrive(run, known, late));
-        await fillDrive(drive, content, run.tell);
-        await leaveDrive(drive);
+        try {
+          await fillDrive(drive, content, run.tell);
+        } finally {
+          await leaveDrive(drive); // else the meter would stay a drive
+        }
 
         const meter = await returningMeter(run, log);
         try {

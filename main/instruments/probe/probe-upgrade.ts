@@ -3,7 +3,7 @@ import { type AssetDetails, type FirmwareStatus, isUpgrading } from '#bridge/ins
 import type { InstrumentSettings } from '../../build-settings.ts';
 import type { Log } from '../../log.ts';
 import { ended } from '../clock.ts';
-import { type FirmwareUpgrade, isFailure, type Release, type UpgradeRun } from '../firmware/firmware-upgrade.ts';
+import { type FirmwareUpgrade, type Release, type UpgradeRun, willRestart } from '../firmware/firmware-upgrade.ts';
 import { findRelease } from '../firmware/releases.ts';
 import type { SerialPort } from '../serial-port.ts';
 import { versionGreaterOrEqualThanVersion } from '../versions.ts';
@@ -90,7 +90,7 @@ export function probeUpgrade(
     }
     if (isUpgrading(last)) return 'rebooting';
     // found before it has gone, it would pass for one that has restarted
-    if (!isFailure(last.upgradeStatus)) await ended(port.gone, clock.limit(LIMIT_MS)).catch(() => {});
+    if (willRestart(last.upgradeStatus)) await ended(port.gone, clock.limit(LIMIT_MS)).catch(() => {});
     return last.upgradeStatus;
   }
 

@@ -51,13 +51,12 @@ export function buildTree(
   return [...nodes.values()].filter(({ type }) => type === 'project');
 }
 
-const nodeOf = (document: NodeDocument): GrowingNode => ({
-  ...document,
-  id: document._id,
-  settings: (document.type === 'project' && document.settings) || {}, // archives of others may lack them
-  numResults: 0,
-  children: [],
-});
+/** Without report headers: a logo may have megabytes, and the tree is read after every change. */
+function nodeOf(document: NodeDocument): GrowingNode {
+  const { reportInformation, ...node } = document as ProjectDocument;
+  const { reportInformation: inSettings, ...settings } = node.settings ?? {}; // archives of others may lack them
+  return { ...node, id: document._id, settings, numResults: 0, children: [] };
+}
 
 /** Gives blank nodes a name, and answers those that got one. */
 function nameBlankNodes(documents: readonly NodeDocument[]): NodeDocument[] {

@@ -25,15 +25,12 @@ export const detailedPdf = (grouping: Grouping): ReportKind => ({
     const { folder, workers, rows } = work;
     const order = pageOrder(work);
     const front = join(folder, 'front.pdf');
-    async function printFront() {
-      const html = await workers.run('drawFront', order, countResults(await rows(), grouping));
-      await writeFile(front, await work.printer.print(html, { preferCSSPageSize: true }));
-      return [];
-    }
-    const batches = cut(resultIds, RENDER_BATCH_SIZE).map(
-      (ids, place) => () => printBatch(ids, join(folder, `b${place}`), work),
-    );
-    const parts = (await inParallel([printFront, ...batches], HANDS, (print) => print())).flat();
+    const html = await workers.run('drawFront', order, countResults(await rows(), grouping));
+    await writeFile(front, await work.printer.print(html, { preferCSSPageSize: true }));
+
+    const batches = cut(resultIds, RENDER_BATCH_SIZE);
+    const printed = await inParallel(batches, HANDS, (ids, place) => printBatch(ids, join(folder, `b${place}`), work));
+    const parts = printed.flat();
     if (!parts.length) throw new NoResults();
 
     await joinParts([front, ...parts], path, work);

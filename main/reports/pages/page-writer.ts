@@ -39,7 +39,8 @@ export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'set
     length: (km) => (distance(km) === '--' ? '--' : `${distance(km)}\u00a0${unit}`),
     time: (time) => exactTimeText(time, locale),
     photo({ mediaType, dataBase64 }) {
-      const name = `${++photos}.${mediaType.replace(/^.*\/|\+.*$/g, '')}`;
+      const [, ending = 'jpeg'] = /^image\/(\w+)/.exec(mediaType) ?? []; // documents name their own type
+      const name = `${++photos}.${ending}`;
       mkdirSync(folder, { recursive: true });
       writeFileSync(join(folder, name), Buffer.from(dataBase64, 'base64'));
       return name;

@@ -30,7 +30,7 @@ export function dispersionPage(writer: PageWriter, { tests: [test] }: CDM<Chroma
     facts: [
       ...fiberFacts(writer, fiber),
       fact(t('Zero Dispersion λ (nm)'), number(zeroDispersionNm, 2)),
-      fact(t('Zero Dispersion Slope'), `${number(zeroDispersionSlope, 4)} ps/nm²·km`),
+      fact(t('Zero Dispersion Slope'), number(zeroDispersionSlope, 4, 'ps/nm²·km')),
     ],
     picture: curvePicture(writer, curve),
     readings: readingTable(writer, t('Measurements'), dispersionColumns, rows),

@@ -77,7 +77,7 @@ export class FirmwareManagerComponent {
 
   protected async import() {
     const failed = $localize`Failed`;
-    const [file] = await chooseFiles('.json');
+    const [file] = await chooseFiles('.json', { multiple: false });
     if (!file)
       return this.notices.openSnackBar(
         $localize`No file selected. Please choose a file to upload.`,

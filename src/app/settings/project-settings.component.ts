@@ -42,11 +42,12 @@ export class SettingsProjectComponent {
   protected readonly save: Submit = async () => {
     const { profile, ...units } = this.chosen();
     const isChanged = Object.entries(this.stored).some(([key, value]) => this.chosen()[key as 'profile'] !== value);
-    if (!isChanged) return;
+    if (!isChanged) return undefined;
     const settings = {
       ...units,
       profile: this.global.getProjectProfileListDataByName(profile) ?? this.project?.settings.profile,
     } as ProjectSettings;
-    await this.projects.saveProjectSettings(this.project, { settings });
+    const reply = await this.projects.saveProjectSettings(this.project, { settings });
+    return reply ? undefined : $localize`The change could not be saved.`;
   };
 }

@@ -87,6 +87,8 @@ export class CustomSideBarComponent {
   }
 
   protected readonly save: Submit = async () => {
-    if (this.chosen().size) await this.projects.showColumns([...this.chosen().values()]);
+    if (!this.chosen().size) return undefined;
+    const reply = await this.projects.showColumns([...this.chosen().values()]);
+    return reply ? undefined : $localize`The change could not be saved.`;
   };
 }

@@ -17,7 +17,7 @@ import { wavelengthDisplay } from '../../state/wavelength-display.ts';
         <b i18n>Zero Dispersion λ (nm)</b><span>{{ number(shown.zeroDispersionNm, 2) }}</span>
       </div>
       <div class="wide">
-        <b i18n>Zero Dispersion Slope</b><span>{{ number(shown.zeroDispersionSlope, 4) }} ps/nm²·km</span>
+        <b i18n>Zero Dispersion Slope</b><span>{{ number(shown.zeroDispersionSlope, 4, 'ps/nm²·km') }}</span>
       </div>
     </app-spectral-view>
   `,

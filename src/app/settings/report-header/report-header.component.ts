@@ -1,8 +1,7 @@
 import { Component, inject, resource, signal } from '@angular/core';
 import { email, form } from '@angular/forms/signals';
 import { MatButton } from '@angular/material/button';
-import { isRefused, type ProjectDocument, type ReportInformation } from '#bridge/db';
-import { reportHeader } from '#bridge/report-header';
+import type { ReportInformation } from '#bridge/db';
 import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import { textRule } from '#kit/form/rules';
 import { SelectComponent } from '#kit/form/select.component';
@@ -10,7 +9,6 @@ import type { Submit } from '#kit/form/submit';
 import { TextFieldComponent } from '#kit/form/text-field.component';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
-import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { canEnterPhone, isPhoneNumber, isPostalCode } from './contact-rules.ts';
 import { countries, dialCodeOf } from './countries.ts';
@@ -44,19 +42,16 @@ const MOST_LETTERS = 49;
   styleUrl: './report-header.component.scss',
 })
 export class ReportsInformationsComponent {
-  private readonly database = inject(DatabaseBridgeService);
   private readonly projects = inject(ProjectsService);
   private readonly project = this.projects.getActiveProject();
 
   private readonly typed = signal(empty);
   protected readonly logo = signal<string | undefined>(undefined);
   protected readonly isRefusedLogo = signal(false);
-  /** From the project as stored: the tree travels without logos. */
   protected readonly header = resource({
     loader: async () => {
-      const stored = this.project && (await this.database.getDocumentIdLocal(this.project.id));
-      if (!stored || isRefused(stored)) throw new Error(stored?.message ?? $localize`Select a project first.`);
-      const header = reportHeader(stored as ProjectDocument) ?? {};
+      if (!this.project) throw new Error($localize`Select a project first.`);
+      const header = (await this.projects.getReportHeader(this.project)) ?? {};
       const texts = Object.keys(empty).map((key) => [key, header[key as keyof typeof empty] ?? '']);
       this.typed.set(Object.fromEntries(texts));
       this.logo.set(header.companyLogo || undefined);
