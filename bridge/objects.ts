@@ -7,7 +7,7 @@ import type { JobTemplateStore } from './jobs.ts';
 import type { CsvTemplatePath, JumboReport, ReportEvents, ReportService, TemplatePath } from './reports.ts';
 import type { FirmwareStore } from './stores.ts';
 
-/** Everything the host offers to the screens, by name. A member not built yet rejects with "Not available yet". */
+/** Everything the host offers to the screens, by name. What is not a member rejects with the code "NOT_AVAILABLE". */
 export interface BridgeObjects {
   api: Api;
   dialogs: Dialogs;

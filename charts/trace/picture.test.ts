@@ -5,7 +5,7 @@ import { placeLabels } from './place-labels.ts';
 import { eventReadings } from '#test/builders/event-readings';
 import { traceScene } from './scene.ts';
 import { distanceTicks, levelTicks } from './ticks.ts';
-import { normalizeDirection, traceLabel, traceOfLabel } from '#readings/trace/trace-label';
+import { normalizeDirection, traceLabel } from '#readings/trace/trace-label';
 import { wholeWindow, type Plot } from './plot.ts';
 import type { Trace } from '#readings/trace/trace';
 
@@ -114,12 +114,4 @@ test('labels of traces', () => {
     assert.equal(normalizeDirection(stored), shown);
   assert.equal(traceLabel(1550, undefined), '1550nm ');
   assert.equal(traceLabel(1550, 'BiDi'), '1550nm A<>B (Loss Profile)');
-
-  const traces = [1310, 1550, 1550].map((wavelengthNm, i) => ({
-    wavelengthNm,
-    label: `${wavelengthNm}nm ${i}`,
-  })) as Trace[];
-  assert.equal(traceOfLabel(traces, '1550nm 2'), 2);
-  assert.equal(traceOfLabel(traces, '1550nm other'), 1);
-  assert.equal(traceOfLabel(traces, '1625nm'), undefined);
 });

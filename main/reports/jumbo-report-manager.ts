@@ -59,7 +59,7 @@ export class JumboReportManager {
     kind = this.needs.kinds[request.report],
   ): Promise<{ ok: true; jobId: string; ended: Promise<ReportJob> } | Refused> {
     const { splitSize, outputDir, resultIds, reportTitle } = request;
-    if (!kind) throw Object.assign(new Error('Not available yet'), { code: 'NOT_AVAILABLE' });
+    if (!kind) throw new TypeError('There is no such report');
     if (splitSize !== 'none' && !(Number.isInteger(splitSize) && splitSize > 0))
       throw new TypeError('A file holds one result or more');
     const problem = await folderProblem(outputDir);

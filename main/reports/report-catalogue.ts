@@ -46,8 +46,8 @@ export const menuArray: readonly ReportMenuEntry[] = [
 
 export const reportsCatalog = { rows: menuArray.map((doc, place) => ({ id: String(place + 1), doc })) };
 
-/** Templates of both kinds of detailed reports, by report; most show the results of one test type. */
-const shared = {
+/** Templates of the PDF reports, by report; most show the results of one test type. */
+const templates = {
   tier1mpoReport: 'tier1mpoBlock.html',
   tier1Report: 'tier1Block.html',
   otdrReport: 'otdrReport.html',
@@ -61,23 +61,12 @@ const shared = {
   opticalPowerMpoReport: 'opticalPowerMpoBlock.html',
   opticalLossReport: 'opticalLossBlock.html',
   detailedReport: 'detailedReport.html',
-};
-const pdf = {
-  ...shared,
   reportSummaryPage: 'reportSummaryPage.html',
   ravlinReport: 'ravlinReport.html',
   rvlnReport: 'rvlnReport.html',
   pageBlock: 'pageBlock.html',
 };
-const csv = {
-  ...shared,
-  ravlinReport: 'rvlnTestReport.html',
-  tier1mpoSummaryReportCSV: 'tier1mpoSummaryReport.html',
-  summaryReport: 'summaryReport.html',
-};
 
-const pathsIn = (folder: string, files: TemplatePathTable): readonly [TemplatePathTable] => [
-  Object.fromEntries(Object.entries(files).map(([key, file]) => [key, join(folder, file)])),
+export const templatePaths = (assets: string): readonly [TemplatePathTable] => [
+  Object.fromEntries(Object.entries(templates).map(([key, file]) => [key, join(assets, 'reports', file)])),
 ];
-export const pdfTemplates = (assets: string) => pathsIn(join(assets, 'reports'), pdf);
-export const csvTemplates = (assets: string) => pathsIn(join(assets, 'csvReports'), csv);

@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { after, before, test } from 'node:test';
 import { writeBridgePage } from '../../test/bridge-page.ts';
 import { Page } from '../../test/page.ts';
-import { answerCalls, type Handlers } from './answer-calls.ts';
+import { answerCalls } from './answer-calls.ts';
 import { DevTools } from './devtools.ts';
 import { openDialogs } from './dialogs.ts';
 import { findBrowser } from './find-browser.ts';
@@ -42,7 +42,7 @@ before(async () => {
     size,
     development: false,
   });
-  await window.open(answerCalls(objects as Handlers));
+  await window.open(answerCalls(objects));
   page = new Page(window);
   await page.until('the bridge', () => page.evaluate<boolean>('typeof callHost === "function"'));
 });
@@ -81,8 +81,8 @@ test('values cross unharmed in both directions, whatever their size', async () =
 
 test('what fails or is not there answers with its reason', async () => {
   assert.equal(await inPage("'fails', []"), 'Disk full');
-  assert.equal(await inPage("'constructor', []"), 'Not available yet');
-  assert.equal(await inPage("'later', []"), 'Not available yet');
+  assert.equal(await inPage("'constructor', []"), 'db has no constructor');
+  assert.equal(await inPage("'later', []"), 'db has no later');
 });
 
 test('events reach their listeners in order until they are removed', async () => {

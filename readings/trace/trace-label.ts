@@ -1,5 +1,4 @@
 import { formatBiDiDirection, type OtdrMeasurement } from '#cdm';
-import type { Trace } from './trace.ts';
 
 /** One spelling for the many of a direction: "A->B", "B->A", "A<>B", "BiDi". */
 export function normalizeDirection(direction: string): string {
@@ -19,11 +18,4 @@ export const traceDirection = ({ raw, settings }: OtdrMeasurement): string =>
 
 export function traceLabel(wavelengthNm: number | undefined, direction = ''): string {
   return `${wavelengthNm ?? ''}nm ${formatBiDiDirection(normalizeDirection(direction), true)}`;
-}
-
-/** Place of the trace with this label, else of the first with its leading wavelength. */
-export function traceOfLabel(traces: readonly Trace[], label: string): number | undefined {
-  const exact = traces.findIndex((trace) => trace.label === label);
-  const place = exact >= 0 ? exact : traces.findIndex((trace) => trace.wavelengthNm === parseInt(label));
-  return place >= 0 ? place : undefined;
 }

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { writeBridgePage } from '#test/bridge-page';
 import { Page } from '#test/page';
 import { TestProgram } from '#test/program';
-import { answerCalls, type Handlers } from '../../main/window/answer-calls.ts';
+import { answerCalls } from '../../main/window/answer-calls.ts';
 import { findBrowser } from '../../main/window/find-browser.ts';
 import { MainWindow } from '../../main/window/main-window.ts';
 
@@ -33,7 +33,7 @@ const openBarePage = async () => {
     visible: false,
     size: { width: 1200, height: 800 },
   });
-  await window.open(answerCalls(objects as Handlers));
+  await window.open(answerCalls(objects));
   const page = new Page(window);
   await page.until('the bridge', () => page.evaluate('typeof callHost === "function"'));
   return { window, page };

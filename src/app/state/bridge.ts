@@ -32,7 +32,5 @@ export const InstrumentBridgeService = bridgeToken('instrument');
 export const NimbrelBridgeService = bridgeToken('nimbrel');
 export const HostMessagesBridgeService = bridgeToken('hostMessages');
 export const FileAccessBridgeService = bridgeToken('fileAccess');
-export const TemplatePathBridgeService = bridgeToken('templatePath');
-export const CsvTemplatePathBridgeService = bridgeToken('csvTemplatePath');
 export const JumboReportBridgeService = bridgeToken('jumboReport');
 export const ReportBridgeService = bridgeToken('reportService');

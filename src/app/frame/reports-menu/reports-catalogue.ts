@@ -2,7 +2,12 @@ import { inject, InjectionToken, signal } from '@angular/core';
 import type { ReportMenuItem } from '#bridge/api';
 import { ReportBridgeService } from '../../state/bridge.ts';
 import { reportRows } from '../../reports/report-rows.ts';
-import { reportItems } from './report-items.ts';
+
+interface Catalogue {
+  rows?: readonly { id: string; doc: { menuName?: string; content?: string } }[];
+}
+const reportItems = ({ rows = [] }: Catalogue): ReportMenuItem[] =>
+  rows.map(({ id, doc }) => ({ id, menuName: doc.menuName || 'Unknown Report', content: doc.content ?? '' }));
 
 const knownReports = Object.keys(reportRows).map((menuName) => ({ id: menuName, menuName, content: '' }));
 
@@ -11,8 +16,9 @@ function reportsCatalogue() {
   const reports = signal<readonly ReportMenuItem[]>(knownReports);
   const loaded = inject(ReportBridgeService)
     .getReportsCatalog()
-    .then(reportItems, (error: { code?: string }) => {
-      if (error.code !== 'NOT_AVAILABLE') console.error('Error loading reports catalog:', error);
+    .then(reportItems)
+    .catch((error): ReportMenuItem[] => {
+      console.error('Error loading reports catalog:', error);
       return [];
     });
   void loaded.then((items) => items.length && reports.set(items));

@@ -91,8 +91,6 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
     },
   };
 }
-export type ResultTransfer = ReturnType<typeof resultTransfer>;
-
 function movedText({ succeeded, duplicates, gone }: Readonly<Record<'succeeded' | 'duplicates' | 'gone', number>>) {
   if (!duplicates && !gone)
     return [$localize`${succeeded}:count: file(s) moved successfully.`, $localize`Success`] as const;
