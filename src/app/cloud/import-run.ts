@@ -1,7 +1,7 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import type { NimbrelFileStatus, NimbrelImportResult, NimbrelJob, NimbrelTestFile } from '#bridge/cloud';
 import { problemOf } from '../shared/import-problem.ts';
-import { SnackbarService } from '../state/snackbar.service.ts';
+import { SnackbarService, success, warning } from '../state/snackbar.service.ts';
 import { extractErrorMessage } from './extract-error-message.ts';
 import { NimbrelService, type ImportJobOptions } from './nimbrel.service.ts';
 
@@ -62,11 +62,11 @@ export function importRun(options: ImportJobOptions) {
       progress.set({ done: 0, total });
       try {
         const reply = await importJob(job._id, files, options, show);
-        if (!reply) failure.set($localize`Choose a project first.`);
+        if (!reply) failure.set($localize`Select a project first.`);
         else if ('failure' in reply) failure.set(extractErrorMessage(reply.failure));
         const end = summaryOf(reply && 'value' in reply ? reply.value : { total, imported: 0 });
         summary.set(end);
-        if (!isOpen) notices.openSnackBar(end.text, end.isError ? $localize`Warning` : $localize`Success`);
+        if (!isOpen) notices.openSnackBar(end.text, end.isError ? warning : success);
       } finally {
         progress.set(undefined);
       }

@@ -4,7 +4,7 @@ import type { ResultsGridRow } from '#cdm';
 import { mergePanel } from '../results/merge/merge-mpo.ts';
 import { LoaderService } from '../state/loader.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SnackbarService } from '../state/snackbar.service.ts';
+import { info, SnackbarService } from '../state/snackbar.service.ts';
 import { OtdrService } from './otdr.service.ts';
 
 /** A loss profile has been merged already. */
@@ -24,7 +24,7 @@ export function hollowCoreActions() {
     const traces = rows.filter(isOneWayTrace);
     const [first, second] = traces;
     if (!first || !second)
-      return notices.openSnackBar($localize`Select the OTDR results of both ends of a link first.`, $localize`Info`);
+      return notices.openSnackBar($localize`Select the OTDR results of both ends of a link first.`, info);
     const merge = async () => {
       const result = await otdr.MergeAlignSaveHollowCoreFiberTraces(first.id, second.id);
       if (result.id) selectRowById(result.id); // its row comes with the reload after this

@@ -77,7 +77,7 @@ export class FileImportPanelComponent {
     try {
       const summary = await this.projects.importMultipleResultFiles(this.pathsOf(this.accepted));
       this.final.set(summary);
-      if (!summary && !this.projects.getActiveNode()) this.failure.set($localize`Choose a project first.`);
+      if (!summary && !this.projects.getActiveNode()) this.failure.set($localize`Select a project first.`);
     } catch (error) {
       this.failure.set(errorText(error));
     }

@@ -15,7 +15,7 @@ import { IconComponent } from '#kit/icon/icon.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
 import { errorText } from '#kit/text/error-text';
 import { FirmwareBridgeService } from '../state/bridge.ts';
-import { SnackbarService } from '../state/snackbar.service.ts';
+import { SnackbarService, warning } from '../state/snackbar.service.ts';
 import { isDuplicateInstrument, readFirmwareFile } from './firmware-file.ts';
 
 const { text, time } = columnsFor<FirmwareRecord>(42);
@@ -76,23 +76,14 @@ export class FirmwareManagerComponent {
   ];
 
   protected async import() {
-    const failed = $localize`Failed`;
     const [file] = await chooseFiles('.json', { multiple: false });
-    if (!file)
-      return this.notices.openSnackBar(
-        $localize`No file selected. Please choose a file to upload.`,
-        $localize`Warning`,
-      );
+    if (!file) return this.notices.openSnackBar($localize`No file selected. Please choose a file to upload.`, warning);
     if (!/\.json$/i.test(file.name))
-      return this.notices.openSnackBar($localize`Invalid file format. Please upload a .json file`, failed);
+      return this.notices.showError($localize`Invalid file format. Please upload a .json file`);
     const entry = readFirmwareFile(await file.text().catch(() => ''));
-    if (!entry)
-      return this.notices.openSnackBar($localize`File could not be read, Ensure it's in the correct format`, failed);
+    if (!entry) return this.notices.showError($localize`File could not be read, Ensure it's in the correct format`);
     if (isDuplicateInstrument(entry, this.records()))
-      return this.notices.openSnackBar(
-        $localize`Duplicate instrument and version found. Cannot add instrument.`,
-        failed,
-      );
+      return this.notices.showError($localize`Duplicate instrument and version found. Cannot add instrument.`);
     await this.change(this.store.addFirmware(entry.instrument, entry.version, entry.date));
   }
 

@@ -2,18 +2,27 @@ import { inject, Service } from '@angular/core';
 import { MatSnackBar } from '@angular/material/snack-bar';
 import { errorText } from '#kit/text/error-text';
 
+/** What a notice says, and its kind, which stands on its button. */
+export type Notice = readonly [text: string, kind: string];
+
+export const [success, failed, warning, info] = [
+  $localize`Success`,
+  $localize`Failed`,
+  $localize`Warning`,
+  $localize`Info`,
+];
+
 /** Short notices at the bottom of the window. */
 @Service()
 export class SnackbarService {
   private readonly notices = inject(MatSnackBar);
 
-  /** `kind` names the notice ("Success", "Failed", "Warning", "Info") and stands on its button. */
-  openSnackBar(message: string, kind: string) {
-    this.notices.open(message, kind, { duration: 5000, horizontalPosition: 'center', verticalPosition: 'bottom' });
+  openSnackBar(text: string, kind: string) {
+    this.notices.open(text, kind, { duration: 5000, horizontalPosition: 'center', verticalPosition: 'bottom' });
   }
 
   /** Tells what went wrong: a text, or what was caught, as the host's errors carry a text for the user. */
   showError(problem: unknown) {
-    this.openSnackBar(errorText(problem), $localize`Failed`);
+    this.openSnackBar(errorText(problem), failed);
   }
 }

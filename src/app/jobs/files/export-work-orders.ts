@@ -2,7 +2,7 @@ import type { JobRow, JobType, WorkOrderDocument } from '#bridge/jobs';
 import { safeFileName } from '#kit/files/safe-file-name';
 import { outgoingWorkOrder } from '../outgoing-work-order.ts';
 import type { WorkOrders } from '../work-orders.ts';
-import { failed, success, warning, type Notice } from './notice.ts';
+import { failed, type Notice, success, warning } from '../../state/snackbar.service.ts';
 
 interface Words {
   ending: string;

@@ -1,6 +1,6 @@
 import { computed, signal } from '@angular/core';
-import { failed, warning, type Notice } from '../files/notice.ts';
 import { labelProblem, labelTexts, MAX_LABELS } from './label-rules.ts';
+import { failed, type Notice, warning } from '../../state/snackbar.service.ts';
 
 export interface LabelRow {
   readonly id: string;

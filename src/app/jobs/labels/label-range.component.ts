@@ -6,7 +6,6 @@ import { TextFieldComponent } from '#kit/form/text-field.component';
 import { IconComponent } from '#kit/icon/icon.component';
 import { countLabelSequence, generateLabelSequence, parseLabelSequence } from '#kit/text/label-sequence';
 import { SnackbarService } from '../../state/snackbar.service.ts';
-import { failed } from '../files/notice.ts';
 import { labelTexts, MAX_LABELS, startProblem } from './label-rules.ts';
 
 const emptyRange = { start: '', end: '' };
@@ -71,7 +70,7 @@ export class LabelRangeComponent {
         : segments
           ? startProblem(start)
           : $localize`Pattern does not match (Ex- AA001 to AA100). Please try again.`;
-    if (problem) return this.notices.openSnackBar(problem, failed);
+    if (problem) return this.notices.showError(problem);
     this.generated.emit(generateLabelSequence(segments));
     this.fields().reset(emptyRange);
     this.fields.start().focusBoundControl();

@@ -4,7 +4,6 @@ import { AppWaitService } from '#kit/frame/app-wait.service';
 import { errorText } from '#kit/text/error-text';
 import { InstrumentBridgeService } from '../../state/bridge.ts';
 import { SnackbarService } from '../../state/snackbar.service.ts';
-import { failed } from '../files/notice.ts';
 
 /** Sends a job to the attached instrument. A meter takes 20 minutes for 10,000 places; meanwhile the user may go on. */
 function jobSending() {
@@ -21,7 +20,7 @@ function jobSending() {
         await waits.during(instrument.sendJobFile(job));
       } catch (error) {
         const text = $localize`There was an error sending the job to the instrument.`;
-        notices.openSnackBar(`${text} ${errorText(error)}`, failed);
+        notices.showError(`${text} ${errorText(error)}`);
       } finally {
         isSending.set(false);
       }

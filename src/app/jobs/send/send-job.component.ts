@@ -4,10 +4,10 @@ import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import { SelectComponent } from '#kit/form/select.component';
 import type { Submit } from '#kit/form/submit';
 import { InstrumentsService } from '../../state/instruments.service.ts';
-import { deletedMeanwhile } from '../files/notice.ts';
 import { JobsService } from '../jobs.service.ts';
 import { outgoingWorkOrder } from '../outgoing-work-order.ts';
 import { JobSending } from './job-sending.ts';
+import { deletedMeanwhile } from '../work-orders.ts';
 
 /** Offers the jobs that are meant for the attached instrument. It closes as soon as one is on its way. */
 @Component({

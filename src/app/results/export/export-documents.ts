@@ -4,7 +4,7 @@ import { saveFile } from '#kit/files/save-file';
 import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
-import { SnackbarService } from '../../state/snackbar.service.ts';
+import { info, SnackbarService } from '../../state/snackbar.service.ts';
 import { documentFileName, isOtdrFamily } from './document-file.ts';
 import { oneAtATime } from './one-at-a-time.ts';
 
@@ -27,7 +27,7 @@ export function documentExport() {
   return command(async (showProgress) => {
     const started = new Date().toISOString();
     const rows = projects.selectedRows();
-    if (!rows.length) return notices.openSnackBar($localize`Select the results to export first.`, $localize`Info`);
+    if (!rows.length) return notices.openSnackBar($localize`Select at least one result first`, info);
 
     const archive = rows.length > 1 ? new ZipArchive() : undefined;
     let failed = 0;

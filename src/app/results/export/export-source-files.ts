@@ -3,7 +3,7 @@ import { saveFile } from '#kit/files/save-file';
 import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
-import { SnackbarService } from '../../state/snackbar.service.ts';
+import { info, SnackbarService } from '../../state/snackbar.service.ts';
 import { oneAtATime } from './one-at-a-time.ts';
 
 /** The instrument files from which the selected results came, as they were imported. */
@@ -28,6 +28,6 @@ export function sourceFileExport() {
     }
     if (archive) saveFile(`export_binary_${started}.zip`, await archive.finish());
     else if (first) saveFile(first.name, new Blob([new Uint8Array(first.data)]));
-    else notices.openSnackBar($localize`The selected results have no source files.`, $localize`Info`);
+    else notices.openSnackBar($localize`The selected results have no source files.`, info);
   });
 }

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { AppWaitService } from '#kit/frame/app-wait.service';
-import { SnackbarService } from '../../state/snackbar.service.ts';
+import { info, SnackbarService } from '../../state/snackbar.service.ts';
 
 type ShowProgress = (done: number, total: number) => void;
 
@@ -11,7 +11,7 @@ export function oneAtATime() {
   let isRunning = false;
 
   return (work: (showProgress: ShowProgress) => Promise<void>) => async () => {
-    if (isRunning) return notices.openSnackBar($localize`The export is still running.`, $localize`Info`);
+    if (isRunning) return notices.openSnackBar($localize`The export is still running.`, info);
     isRunning = true;
     const wait = waits.startWait(true);
     try {
