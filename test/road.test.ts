@@ -32,7 +32,8 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.type('D-14 F04');
     await page.press('Enter');
     await page.see('D-14 F04');
-    await page.press('Delete'); // is no edit
+    await page.press('Delete'); // asks for the whole result
+    await page.click('button', 'Cancel');
 
     const isAbove = async (upper: string, lower: string) =>
       (await page.placeOf('gridcell', upper)).y < (await page.placeOf('gridcell', lower)).y;

@@ -1,9 +1,9 @@
-import { CdkDrag, CdkDragHandle } from '@angular/cdk/drag-drop';
 import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, Injector, signal, TemplateRef, type Type } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { DialogHeadingDirective } from './dialog-heading.directive.ts';
 import { BusyBarComponent } from '../notice/busy-bar.component.ts';
 import { ErrorLineComponent } from '../notice/error-line.component.ts';
 import { errorText } from '../text/error-text.ts';
@@ -14,8 +14,7 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
   selector: 'orvenna-dialog',
   imports: [
     BusyBarComponent,
-    CdkDrag,
-    CdkDragHandle,
+    DialogHeadingDirective,
     ErrorLineComponent,
     MatButtonModule,
     MatDialogModule,
@@ -24,7 +23,7 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
   ],
   template: `
     @if (options.title) {
-      <h1 mat-dialog-title cdkDrag cdkDragRootElement=".cdk-overlay-pane" cdkDragHandle>{{ options.title }}</h1>
+      <h1 kitDialogHeading>{{ options.title }}</h1>
     }
     @if (options.content) {
       <mat-dialog-content>
@@ -60,9 +59,6 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
     }
   `,
   styles: `
-    h1 {
-      cursor: move;
-    }
     p {
       max-width: 40em; /* long lines are hard to read */
       margin: 0;

@@ -45,7 +45,9 @@ it('keeps rows and ids selected alike, also after new rows, and hands on what wa
     for (const [name, value] of Object.entries(inputs)) table.componentRef.setInput(name, value);
   };
   const edits = vi.fn();
+  const keys = vi.fn();
   table.componentInstance.cellEdit.subscribe(edits);
+  table.componentInstance.rowKey.subscribe(keys);
   set({
     selection: 'several',
     rowId: ({ id }: Job) => id,
@@ -63,6 +65,9 @@ it('keeps rows and ids selected alike, also after new rows, and hands on what wa
   set({ rows: ['0', '2', '3'].map(job) });
   await waitFor(() => expect(table.componentInstance.selected()).toEqual(['2']));
 
+  fireEvent.keyDown(screen.getByText('Ring-2'), { key: 'Delete' });
+  expect(keys).toHaveBeenCalledWith('Delete');
+  expect(edits).not.toHaveBeenCalled();
   fireEvent.keyDown(screen.getByText('Ring-2'), { key: 'F2' });
   const editor = await screen.findByRole('textbox');
   fireEvent.input(editor, { target: { value: 'Ring-7' } });

@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, effect, input, model, output } from '@angular/core';
-import type { ColDef, ColGroupDef } from 'ag-grid-community';
+import type { ColDef, ColGroupDef, SuppressKeyboardEventParams } from 'ag-grid-community';
 import { focusSelectedRow, newGrid } from './new-grid.ts';
 import { rangeSelection, selectBelowHeader } from './range-selection.ts';
 import { severalRows } from './select-rows.ts';
@@ -56,6 +56,8 @@ export class TableComponent<Row extends object> {
 
   readonly rowClick = output<Row>();
   readonly cellEdit = output<CellEdit<Row>>();
+  /** Keys that are meant for the selected rows. */
+  readonly rowKey = output<'Delete' | 'F2'>();
   /** All ids in the order that the user has dragged the rows into, by a column with `rowDrag`. */
   readonly rowsMoved = output<readonly string[]>();
 
@@ -66,7 +68,7 @@ export class TableComponent<Row extends object> {
   private readonly followsKeys = computed(() => this.selection() === 'one' || this.selection() === 'several');
   private readonly range = rangeSelection(() => this.selection() === 'several');
   private readonly keys: Pick<ColDef<Row>, 'suppressKeyboardEvent' | 'suppressHeaderKeyboardEvent'> = {
-    suppressKeyboardEvent: (key) => this.followsKeys() && this.range(key),
+    suppressKeyboardEvent: (key) => this.followsKeys() && (this.tellKey(key) || this.range(key)),
     suppressHeaderKeyboardEvent: (key) =>
       this.followsKeys() ? selectBelowHeader(key) : !this.isActive() && isToScroll(key.event),
   };
@@ -107,6 +109,13 @@ export class TableComponent<Row extends object> {
   /** Puts the keyboard on the selected row. */
   focus() {
     focusSelectedRow({ api: this.grid });
+  }
+
+  /** The grid would empty the focused cell; where it can be edited F2 begins that. */
+  private tellKey({ event: { key }, editing, colDef }: SuppressKeyboardEventParams<Row>) {
+    if (editing || (key !== 'Delete' && (key !== 'F2' || colDef.editable))) return false;
+    this.rowKey.emit(key);
+    return true;
   }
 
   private selecting() {

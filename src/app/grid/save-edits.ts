@@ -6,7 +6,7 @@ import { ProjectsService } from '../state/projects.service.ts';
 import { SnackbarService } from '../state/snackbar.service.ts';
 import { validateValue } from '../shared/edited-value.ts';
 
-/** The grid would empty the focused cell; who presses Delete on selected results doesn't mean their labels. */
+/** The grid would empty the focused cell, but the key is for the selected results. */
 export const isDelete = ({ event, editing }: SuppressKeyboardEventParams) => event.key === 'Delete' && !editing;
 
 /** Stores what the user writes into a cell; a refused text is told, and the cell shows its old value again. */

@@ -8,6 +8,7 @@ import { EmptyStateComponent } from '#kit/notice/empty-state.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
 import { CommandMenuComponent } from '../commands/command-menu.component.ts';
 import type { CommandId } from '../commands/command-table.ts';
+import { Commands } from '../commands/commands.ts';
 import { DropFilesDirective } from '../import/drop-files.directive.ts';
 import { instrumentFileEndings } from '../import/result-files.ts';
 import { ResultImport } from '../import/result-import.service.ts';
@@ -46,6 +47,7 @@ export class TestGridPanelComponent {
   protected readonly projects = inject(ProjectsService);
   protected readonly imports = inject(ResultImport);
   protected readonly shared = inject(SharedService);
+  private readonly commands = inject(Commands);
   protected readonly endings = instrumentFileEndings.join(', ');
 
   protected readonly isEmpty = computed(
@@ -72,6 +74,11 @@ export class TestGridPanelComponent {
     if (this.opener) return;
     event.preventDefault();
     event.stopPropagation();
+  }
+
+  /** In an edited cell and in a filter the key is for the text. */
+  protected askToDelete({ target }: Event) {
+    if ((target as Element).matches('.ag-row .ag-cell')) this.commands.run('test-delete-rows');
   }
 
   /** The cell that the menu was opened from takes the focus back, unless the user has clicked elsewhere. */

@@ -1,14 +1,15 @@
 import { Component, inject } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import { ApiBridgeService } from '../state/bridge.ts';
 
 /** There is nothing to work with: the only way on is to close the program. Open it with `disableClose`, 440px wide. */
 @Component({
   selector: 'app-no-projects-dialog',
-  imports: [MatButtonModule, MatDialogModule],
+  imports: [DialogHeadingDirective, MatButtonModule, MatDialogModule],
   template: `
-    <h2 mat-dialog-title i18n>Projects Could Not Be Loaded</h2>
+    <h2 kitDialogHeading i18n>Projects Could Not Be Loaded</h2>
     <mat-dialog-content>
       <p i18n>Lumatrace was unable to load your projects.</p>
       <p i18n>

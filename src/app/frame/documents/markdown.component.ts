@@ -21,7 +21,7 @@ import { documentName } from './document-name.ts';
         <div [innerHTML]="page.value()"></div>
       }
     </article>
-    <footer><button matButton="outlined" type="button" (click)="close()" i18n>Close</button></footer>
+    <footer><button matButton="filled" type="button" (click)="close()" i18n>Close</button></footer>
   `,
   styleUrl: './markdown.component.scss',
 })

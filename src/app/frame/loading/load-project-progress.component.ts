@@ -1,14 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
 import { MatDialogModule } from '@angular/material/dialog';
 import { MatProgressBar } from '@angular/material/progress-bar';
+import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import { ProjectsService } from '../../state/projects.service.ts';
 
 /** How far the load of a large project has come. Open it with `disableClose`; whoever waits for the load closes it. */
 @Component({
   selector: 'app-load-project-progress',
-  imports: [MatDialogModule, MatProgressBar],
+  imports: [DialogHeadingDirective, MatDialogModule, MatProgressBar],
   template: `
-    <h2 mat-dialog-title i18n>Loading Project</h2>
+    <h2 kitDialogHeading i18n>Loading Project</h2>
     <mat-dialog-content>
       <p i18n>Loading test results...</p>
       <mat-progress-bar [value]="progress()" />

@@ -7,6 +7,8 @@ export interface PageCommand {
   readonly icon: IconName;
   readonly label: string;
   readonly tooltip?: string;
+  /** Does the same in the list. */
+  readonly key?: 'Delete' | 'F2';
   /** Why it can't run now: its tooltip says it. */
   whyDisabled?(): string | undefined;
   run(): unknown;

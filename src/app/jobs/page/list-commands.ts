@@ -57,6 +57,7 @@ export function listCommands(orders: WorkOrders) {
     },
     rename: {
       icon: 'pencil',
+      key: 'F2',
       label: $localize`Rename`,
       tooltip: words.tooltips.rename,
       whyDisabled: whyNotOne,
@@ -67,6 +68,7 @@ export function listCommands(orders: WorkOrders) {
     },
     remove: {
       icon: 'trash-2',
+      key: 'Delete',
       label: $localize`Delete`,
       tooltip: words.tooltips.remove,
       whyDisabled: () => (selectedRows().length ? undefined : words.nothingToRemove),

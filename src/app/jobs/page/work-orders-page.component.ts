@@ -68,6 +68,11 @@ export class WorkOrdersPageComponent implements OnInit {
     void this.orders().reload();
   }
 
+  protected press(key: PageCommand['key']) {
+    const command = this.commands().find((each) => each.key === key);
+    if (command?.whyDisabled?.() === undefined) command?.run();
+  }
+
   protected editLocations() {
     const row = this.orders().shown()?.row;
     if (row) void this.openLocations(this.orders(), row, this.chosen());

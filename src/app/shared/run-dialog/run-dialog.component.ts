@@ -2,6 +2,7 @@ import { afterRenderEffect, Component, computed, ElementRef, input, output, view
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialogModule } from '@angular/material/dialog';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
+import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 
 export interface Counter {
   readonly text: string;
@@ -15,7 +16,7 @@ export interface Counter {
  */
 @Component({
   selector: 'app-run-dialog',
-  imports: [MatButtonModule, MatDialogModule, MatProgressBarModule],
+  imports: [DialogHeadingDirective, MatButtonModule, MatDialogModule, MatProgressBarModule],
   templateUrl: './run-dialog.component.html',
   styleUrl: './run-dialog.component.scss',
 })

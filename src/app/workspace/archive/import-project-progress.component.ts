@@ -1,16 +1,17 @@
 import { Component, computed, inject, type Signal } from '@angular/core';
 import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
+import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import type { ImportProgress } from '#bridge/db';
 import { importText } from './progress-texts.ts';
 
 /** Shows how far the import of a project is; who imports opens and closes it. */
 @Component({
   selector: 'app-import-project-progress',
-  imports: [MatDialogModule, MatProgressBarModule],
+  imports: [DialogHeadingDirective, MatDialogModule, MatProgressBarModule],
   template: `
     @let now = progress();
-    <h2 mat-dialog-title i18n>Importing Project</h2>
+    <h2 kitDialogHeading i18n>Importing Project</h2>
     <mat-dialog-content>
       <p role="status">{{ text() }}</p>
       <mat-progress-bar
