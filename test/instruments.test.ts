@@ -110,7 +110,7 @@ describe('who plugs in an instrument', { skip: cannotPlay }, () => {
     const { page } = program;
     const file = join(program.folder, 'firmware.json');
     await writeFile(file, JSON.stringify({ instrument: 'Pindle', version: 4, date: '2026-03-01' }));
-    await openUtility('Firmware catalogue');
+    await openUtility('Firmware manager');
     await page.see('Firmware Manager'); // the toolbar has a button of the same name
     await page.chooseFiles([file], () => page.click('button', 'Import'));
     await page.see('Mar 1, 2026');

@@ -85,7 +85,7 @@ const rows = {
 
   'utility-label-list': { label: $localize`Label list`, icon: 'list' },
   'utility-configuration': { label: $localize`Instrument configuration`, icon: 'smartphone' },
-  'utility-firmware': { label: $localize`Firmware catalogue`, icon: 'list' },
+  'utility-firmware': { label: $localize`Firmware manager`, icon: 'list' },
 
   'settings-global': { label: $localize`Global settings`, icon: 'settings' },
   'settings-profiles': { label: $localize`Project profiles`, icon: 'list-tree' },

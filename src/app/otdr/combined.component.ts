@@ -20,7 +20,7 @@ import { OtdrTabsComponent } from './otdr-tabs.component.ts';
     />
     <ng-template #losses>
       <p>
-        <b i18n>IL/ORL status:</b>
+        <b i18n>IL/ORL Status:</b>
         @if (shown.ilOrlVerdict) {
           <kit-status [status]="shown.ilOrlVerdict" />
         }

@@ -46,7 +46,7 @@ it.each<[string, CDM]>([
   ['only events', otdrDocument()],
 ])('says so when a result has no trace: %s', (_, document) => {
   show(document);
-  expect(screen.getByText('This result has no trace')).toBeTruthy();
+  expect(screen.getByText('This result has no trace.')).toBeTruthy();
 });
 
 it('moves, locks and hides markers, and shares what they read', async () => {

@@ -37,7 +37,7 @@ import { ZoomButtonsComponent } from './zoom-buttons.component.ts';
         </aside>
       </div>
     } @else {
-      <p i18n>This result has no trace</p>
+      <p i18n>This result has no trace.</p>
     }
   `,
   styles: `

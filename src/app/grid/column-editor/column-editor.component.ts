@@ -21,7 +21,8 @@ const ALWAYS_SHOWN = 'Timestamp';
         <div class="group">
           <button
             [kitIcon]="isOpen ? 'chevron-down' : 'chevron-right'"
-            [label]="'Toggle ' + group.name"
+            i18n-label
+            label="Toggle {{ group.name }}"
             [attr.aria-expanded]="isOpen"
             (click)="toggle(group.key)"
           ></button>
