@@ -6,43 +6,58 @@ export interface TraceColumns {
   readonly y: Float64Array;
 }
 
-/** The samples of traces whose points nobody has asked for yet. A copy of a result gets points. */
-const columnsOf = new WeakMap<MeasuredResult, TraceColumns>();
+/** A trace as instruments record it: a level at each step of the distance. */
+export interface RecordedTrace {
+  readonly start: number;
+  readonly step: number;
+  readonly y: Float64Array;
+}
 
-export function pointsOf({ x, y }: TraceColumns): TraceSample[] {
-  const points = new Array<TraceSample>(x.length);
-  for (let i = 0; i < points.length; i++) points[i] = { x: x[i]!, y: y[i]! };
+/** Traces whose points nobody has asked for yet. A copy of a result gets points. */
+const recorded = new WeakMap<MeasuredResult, RecordedTrace>();
+
+export function pointsOf({ start, step, y }: RecordedTrace): TraceSample[] {
+  const points = new Array<TraceSample>(y.length);
+  for (let i = 0; i < points.length; i++) points[i] = { x: start + i * step, y: y[i]! };
   return points;
 }
 
 /** Gives a result its trace; the list of points is made when somebody first asks for it. */
-export function setRebuiltTrace(result: MeasuredResult, columns: TraceColumns): void {
+export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): void {
   const seen = { enumerable: true, configurable: true };
-  const set = (trace: TraceSample[] | undefined) => {
-    columnsOf.delete(result);
-    Object.defineProperty(result, 'trace', { ...seen, writable: true, value: trace });
+  const set = (value: TraceSample[] | undefined) => {
+    recorded.delete(result);
+    Object.defineProperty(result, 'trace', { ...seen, writable: true, value });
   };
   const get = () => {
-    const points = pointsOf(columns);
+    const points = pointsOf(trace);
     set(points);
     return points;
   };
-  columnsOf.set(result, columns);
+  recorded.set(result, trace);
   result.traceFromInstrument = true;
   Object.defineProperty(result, 'trace', { ...seen, get, set });
 }
 
 /** Without making its points. */
-export const hasTrace = (result: MeasuredResult): boolean => columnsOf.has(result) || Boolean(result.trace);
+export const hasTrace = (result: MeasuredResult): boolean => recorded.has(result) || Boolean(result.trace);
 
-/** The quick way to read a whole trace, in the unit of its points. Don't change the columns. */
-export function traceColumns(result: MeasuredResult | undefined): TraceColumns {
-  const known = result && columnsOf.get(result);
-  if (known) return known;
+/**
+ * The quick way to read a whole trace. Distances are in the unit of its points and count from their start, unless told
+ * otherwise. Don't change the levels.
+ */
+export function traceColumns(result: MeasuredResult | undefined, perUnit = 1, origin = 0): TraceColumns {
+  const known = result && recorded.get(result);
+  if (known) {
+    const { start, step, y } = known;
+    const x = new Float64Array(y.length);
+    for (let i = 0; i < x.length; i++) x[i] = (start + i * step) * perUnit - origin;
+    return { x, y };
+  }
   const points = result?.trace ?? [];
   const columns = { x: new Float64Array(points.length), y: new Float64Array(points.length) };
   for (let i = 0; i < points.length; i++) {
-    columns.x[i] = Number(points[i]!.x); // some documents hold texts
+    columns.x[i] = Number(points[i]!.x) * perUnit - origin; // some documents hold texts
     columns.y[i] = Number(points[i]!.y);
   }
   return columns;

@@ -1,6 +1,6 @@
 import { gunzipSync, unzlibSync } from 'fflate';
 import type { RawResult, TraceSample } from '../results/otdr.ts';
-import { pointsOf, type TraceColumns } from './rebuilt-trace.ts';
+import { pointsOf, type RecordedTrace } from './rebuilt-trace.ts';
 
 const SPEED_OF_LIGHT = 299792458; // m/s, in vacuum
 
@@ -25,19 +25,27 @@ function inflateInto(bytes: Uint8Array, out: Uint8Array): Uint8Array {
   }
 }
 
+/** Browsers read base64 by themselves, ten times as fast; Node 24 doesn't yet. */
+const { fromBase64 } = Uint8Array as { fromBase64?: (text: string) => Uint8Array };
+
+function bytesOf(base64: string): Uint8Array {
+  if (fromBase64) return fromBase64(base64);
+  const text = atob(base64);
+  const bytes = new Uint8Array(text.length);
+  for (let i = 0; i < bytes.length; i++) bytes[i] = text.charCodeAt(i);
+  return bytes;
+}
+
 /** Sample codes from base64 of deflated 16-bit numbers. Throws on text that is neither. */
 export function decodeTraceSamples(traceYValuesdB: string | null | undefined): Int16Array {
   if (!traceYValuesdB) return new Int16Array();
-  const text = atob(traceYValuesdB);
-  const bytes = new Uint8Array(text.length);
-  for (let i = 0; i < bytes.length; i++) bytes[i] = text.charCodeAt(i);
-  const inflated = inflate(bytes);
+  const inflated = inflate(bytesOf(traceYValuesdB));
   return new Int16Array(inflated.buffer, inflated.byteOffset, inflated.length >> 1);
 }
 
 /** The samples of a compressed trace; none without an index of refraction, which turns times into distances. */
 export function expandRawResult(rawResult: RawResult | undefined, refrIndex: number | undefined, xOffsetKm = 0) {
-  const none: TraceColumns = { x: new Float64Array(), y: new Float64Array() };
+  const none: RecordedTrace = { start: 0, step: 0, y: new Float64Array() };
   if (!rawResult || !refrIndex) return none;
   const km = (seconds: number) => (seconds * SPEED_OF_LIGHT) / (2 * refrIndex) / 1000;
   const codes = decodeTraceSamples(rawResult.traceYValuesdB);
@@ -47,12 +55,9 @@ export function expandRawResult(rawResult: RawResult | undefined, refrIndex: num
   const start = km(rawResult.timeSpacingOffsetS ?? 0) + xOffsetKm;
   if (!Number.isFinite(step * scale)) return none;
 
-  const samples: TraceColumns = { x: new Float64Array(codes.length), y: new Float64Array(codes.length) };
-  for (let i = 0; i < codes.length; i++) {
-    samples.x[i] = start + i * step;
-    samples.y[i] = codes[i]! * scale + offset;
-  }
-  return samples;
+  const y = new Float64Array(codes.length);
+  for (let i = 0; i < y.length; i++) y[i] = codes[i]! * scale + offset;
+  return { start, step, y };
 }
 
 export const expandRawResultToTrace = (...raw: Parameters<typeof expandRawResult>): TraceSample[] =>

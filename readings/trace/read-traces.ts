@@ -37,9 +37,8 @@ function noiseBehind({ km, db }: Samples, lastEventKm: number, noise: number): n
 /** All samples of a measured result, as its events count them. */
 export function samplesOf({ source, kmPerUnit }: Measurement): Samples {
   const { raw, startKm, noiseFloorDb } = source;
-  const { x, y } = traceColumns(raw);
-  const km = kmPerUnit === 1 && startKm === 0 ? x : x.map((distance) => distance * kmPerUnit - startKm);
-  return { km, db: y, noiseFloorDb: noiseFloorDb ?? undefined }; // some documents hold null
+  const { x: km, y: db } = traceColumns(raw, kmPerUnit, startKm);
+  return { km, db, noiseFloorDb: noiseFloorDb ?? undefined }; // some documents hold null
 }
 
 /**

@@ -2,7 +2,7 @@ import { bisectLeft } from 'd3-array';
 
 /**
  * The median of the samples around each one, over an odd window; the first and the last half of a window stay as they
- * are. A tree of counts over the ranks of all samples finds each in log n steps, however wide the window is.
+ * are. Counts over the ranks of all samples find each in a few steps, however wide the window is.
  */
 export function runningMedian(samples: Float64Array, window: number): Float64Array {
   const result = samples.slice();
@@ -11,7 +11,7 @@ export function runningMedian(samples: Float64Array, window: number): Float64Arr
   if (half < 1 || half >= samples.length) return result;
 
   const values = distinct(samples);
-  const ranks = Int32Array.from(samples, (value) => bisectLeft(values, value));
+  const ranks = samples.map((value) => bisectLeft(values, value));
   const counts = new RankCounts(values.length);
   const filled = Math.min(width, samples.length);
   for (let i = 0; i < filled; i++) counts.add(ranks[i]!, 1);
@@ -31,29 +31,33 @@ function distinct(samples: Float64Array): Float64Array {
   return sorted.subarray(0, count);
 }
 
-/** How many of each rank there are, as sums over ranges that double in length (a Fenwick tree). */
+const BLOCK = 128; // ranks, near the root of their usual number
+
+/** How many of each rank there are, and of each block of ranks: medians that follow each other lie in near blocks. */
 class RankCounts {
-  private readonly sums: Int32Array;
-  private readonly longest: number;
+  private readonly counts: Int32Array;
+  private readonly ofBlocks: Int32Array;
+  private block = 0;
+  private below = 0; // in all blocks before that one
 
   constructor(ranks: number) {
-    this.sums = new Int32Array(ranks + 1);
-    this.longest = 2 ** Math.floor(Math.log2(ranks));
+    this.counts = new Int32Array(ranks);
+    this.ofBlocks = new Int32Array(Math.ceil(ranks / BLOCK));
   }
 
   add(rank: number, count: number): void {
-    for (let i = rank + 1; i < this.sums.length; i += i & -i) this.sums[i]! += count;
+    const block = Math.floor(rank / BLOCK);
+    this.counts[rank]! += count;
+    this.ofBlocks[block]! += count;
+    if (block < this.block) this.below += count;
   }
 
   /** Rank of the entry at this place, from 0, when all are in order. */
   rankOf(place: number): number {
-    let rank = 0;
-    for (let step = this.longest; step; step >>= 1) {
-      const sum = this.sums[rank + step];
-      if (sum === undefined || sum > place) continue;
-      rank += step;
-      place -= sum;
-    }
+    while (this.below > place) this.below -= this.ofBlocks[--this.block]!;
+    while (this.below + this.ofBlocks[this.block]! <= place) this.below += this.ofBlocks[this.block++]!;
+    let rank = this.block * BLOCK;
+    for (let left = place - this.below - this.counts[rank]!; left >= 0; left -= this.counts[rank]!) rank++;
     return rank;
   }
 }
