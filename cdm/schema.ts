@@ -1,4 +1,4 @@
-import { Ajv } from 'ajv';
+import { Ajv, type ValidateFunction } from 'ajv';
 import type { CDM } from './document.ts';
 
 const text = { type: 'string' };
@@ -42,10 +42,13 @@ export interface SchemaError {
   value: unknown;
 }
 
-const fits = new Ajv({ allErrors: true, strictTypes: false, verbose: true }).compile<CDM>(cdmSchema);
+/** Compiled when it is first needed: most threads that load this never check a document. */
+let compiled: ValidateFunction<CDM> | undefined;
+const compile = () => new Ajv({ allErrors: true, strictTypes: false, verbose: true }).compile<CDM>(cdmSchema);
 
 /** Checks a document that comes from outside. */
 export function checkCdm(document: unknown): { ok: true; cdm: CDM } | { ok: false; errors: readonly SchemaError[] } {
+  const fits = (compiled ??= compile());
   if (fits(document)) return { ok: true, cdm: document };
   const errors = (fits.errors ?? []).map(({ instancePath, message = '', data }) => ({
     path: instancePath,

@@ -20,7 +20,7 @@ export async function writeCsvFile(
     const text = detailedCsv(document, projectName, settings);
     return [unique(entryName(document)), text] as const;
   });
-  const archive = () => zipSync(Object.fromEntries(made.map(([name, text]) => [name, strToU8(text)])), { level: 9 });
+  const archive = () => zipSync(Object.fromEntries(made.map(([name, text]) => [name, strToU8(text)])));
   if (made[0]) await safeWriteFile(path, path.endsWith('.csv') ? made[0][1] : archive());
   return failed;
 }
