@@ -7,7 +7,7 @@ import { wholeWindow, type Plot } from './plot.ts';
 import { traceScene, type AxisTexts } from './scene.ts';
 
 /** The width of a page in px, and a height that leaves room for the events below. */
-const size = { width: 703, height: 265 };
+const size = { width: 703, height: 245 };
 const margin = { left: 34, right: 8, top: 24, bottom: 20 };
 
 export interface ReportTraceOptions extends AxisTexts {

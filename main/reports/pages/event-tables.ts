@@ -75,6 +75,6 @@ export function limitsText({ t, number }: PageWriter, { settings }: OtdrMeasurem
   ];
   const set = all.filter(([, limit]) => typeof limit === 'number');
   return set.length
-    ? `${t('Limits')}: ${set.map(([name, limit]) => `${name} ${number(limit, 2, 'dB')}`).join(' · ')}`
+    ? `${t('Limits')}: ${set.map(([name, limit]) => `${name}\u00a0${number(limit, 2, 'dB')}`).join(' · ')}`
     : '';
 }

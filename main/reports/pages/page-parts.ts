@@ -29,6 +29,8 @@ export interface Table {
   readonly verdict?: Verdict;
   /** Class of report.css. */
   readonly layout: string;
+  /** Stands in several columns, with its title over all of them. Other tables repeat it on every page. */
+  readonly inColumns?: boolean;
   readonly head: readonly Cell[];
   readonly rows: readonly (readonly Cell[])[];
   /** Points; without it that of all tables. */
@@ -58,7 +60,7 @@ const PAGE = 50;
 export function table(title: string, head: readonly Cell[], rows: Table['rows'], note?: string): Table {
   const isNarrow = rows.length > PAGE && head.length <= 4;
   const layout = isNarrow ? `long columns-${head.length}` : rows.length > SHORT ? 'long' : '';
-  return { title, note, head, rows, layout };
+  return { title, note, head, rows, layout, inColumns: isNarrow };
 }
 
 /** The rows of a reading as the details show them. */

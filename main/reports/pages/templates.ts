@@ -15,8 +15,15 @@ function engine(): typeof Handlebars {
   return compiled;
 }
 
-/** Fills a template. `{{t "Length"}}` writes the user's word for an English one. */
+/** A text of the user between the quotes of a style: letters and digits, all else by its number. Long ones are cut. */
+function css(text: string): string {
+  const short = text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text;
+  return short.replace(/[^\p{L}\p{N} ]/gu, (sign) => `\\${sign.codePointAt(0)!.toString(16)} `);
+}
+const LONGEST = 40; // letters beside the page's number
+
+/** Fills a template. `{{t "Length"}}` writes the user's word for an English one, `{{css label}}` a text into a style. */
 export function fillTemplate(name: string, content: object, t: (text: string) => string): string {
   const template = engine().compile(`{{> ${name}}}`);
-  return template(content, { helpers: { t: (text: string) => t(text) } });
+  return template(content, { helpers: { css, t: (text: string) => t(text) } });
 }
