@@ -22,8 +22,9 @@ const shown = (columns: readonly ColumnDefinition[], testType?: string): ShownCo
     .filter(({ enabled }) => enabled)
     .map(({ name, header, zeroAsDash }) => ({ field: name, testType, headerName: header, zeroAsDash }));
 
-/** What the catalogue says of its values. */
-export function columnType({ field, testType }: ShownColumn): ColumnType | undefined {
+/** What the catalogue says of a column. */
+export function definitionOf({ field, testType }: ShownColumn): ColumnDefinition | undefined {
   const { common, measurements } = columnsData[testType ?? 'Common'] ?? {};
-  return (common ?? measurements)?.find(({ name }) => name === field)?.type;
+  return (common ?? measurements)?.find(({ name }) => name === field);
 }
+export const columnType = (column: ShownColumn): ColumnType | undefined => definitionOf(column)?.type;

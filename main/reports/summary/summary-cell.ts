@@ -2,7 +2,7 @@ import { formatLength, formatNumber, LINK_LOSS_SENTINEL, type DistanceUnit, type
 import type { ShownColumn } from '#bridge/reports';
 import { verdictWord } from '#kit/status/status';
 import { hexText } from '#readings/olt-id';
-import { columnType } from './shown-columns.ts';
+import { columnType, definitionOf } from './shown-columns.ts';
 
 /** What a summary writes of a row in a column; test types share names of fields, so a column fills rows of its own. */
 export function summaryCell(row: ResultsGridRow, column: ShownColumn, unit: DistanceUnit): string {
@@ -12,7 +12,7 @@ export function summaryCell(row: ResultsGridRow, column: ShownColumn, unit: Dist
   if (typeof value === 'number') {
     if (zeroAsDash && (value === 0 || value === LINK_LOSS_SENTINEL)) return '';
     if (field.endsWith('M')) return formatLength(value, unit); // metres
-    return Number.isInteger(value) ? String(value) : formatNumber(value);
+    return Number.isInteger(value) ? String(value) : formatNumber(value, definitionOf(column)?.decimals);
   }
   if (typeof value === 'boolean' && columnType(column) === 'status') return String(verdictWord(value));
   if (!Array.isArray(value)) return String(value);

@@ -17,6 +17,7 @@ test('cells read as in the grid', () => {
     [3.14159, '3.14', 'orl'],
     [1.005, '1.01', 'orl'],
     [42, '42', 'orl'],
+    [0.4084, '0.408', 'avgLossPerKm', { testType: 'OTDR' }],
     [0, '0', 'orl'],
     [0, '', 'orl', { zeroAsDash: true }],
     [-99999, '', 'orl', { zeroAsDash: true }],
