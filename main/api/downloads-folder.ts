@@ -1,19 +1,24 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
-/** The user's folder for downloads; Linux desktops let users name it. */
+/** The user's folder for downloads, or his own one where there is none: what it is offered for must work at once. */
 export function downloadsFolder(): string {
   const home = homedir();
+  const folder = namedFolder(home) ?? join(home, 'Downloads');
+  return existsSync(folder) ? folder : home;
+}
+
+/** Linux desktops let users name it. */
+function namedFolder(home: string): string | undefined {
   try {
     const folders = readFileSync(
       join(process.env['XDG_CONFIG_HOME'] || join(home, '.config'), 'user-dirs.dirs'),
       'utf8',
     );
     const named = /^XDG_DOWNLOAD_DIR="(.+)"$/m.exec(folders)?.[1];
-    if (named) return named.replace('$HOME', home);
+    return named?.replace('$HOME', home);
   } catch {
-    // systems without that file use the usual name
+    return undefined; // systems without that file use the usual name
   }
-  return join(home, 'Downloads');
 }
