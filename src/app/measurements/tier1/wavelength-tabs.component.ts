@@ -2,7 +2,7 @@ import { Component, computed, input, linkedSignal } from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
 import type { ColDef } from 'ag-grid-community';
 import { TableComponent } from '#kit/grid/table.component';
-import { statusClass } from '#kit/status/status';
+import { statusClass, statusKind } from '#kit/status/status';
 import type { WavelengthTab } from '#readings/measurements/tier1-view';
 import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
 import { userNumbers } from '../../shared/user-numbers.ts';
@@ -15,7 +15,7 @@ import { userNumbers } from '../../shared/user-numbers.ts';
     <mat-tab-group [(selectedIndex)]="chosen" (focusChange)="chosen.set($event.index)">
       @for (tab of tabs(); track $index) {
         <mat-tab>
-          <ng-template mat-tab-label> <span [class]="statusClass(verdict())"></span>{{ tab.wavelength }} </ng-template>
+          <ng-template mat-tab-label> <span [class]="statusClass(signOf(tab))"></span>{{ tab.wavelength }} </ng-template>
         </mat-tab>
       }
     </mat-tab-group>
@@ -33,10 +33,10 @@ import { userNumbers } from '../../shared/user-numbers.ts';
   `,
   styleUrl: '../measurement-view.scss',
 })
-export class WavelengthTabsComponent<Row extends object> {
+export class WavelengthTabsComponent<Row extends { lossTestStatus?: string }> {
   readonly tabs = input.required<readonly WavelengthTab<Row>[]>();
   readonly columns = input.required<ColDef<Row>[]>();
-  /** Its sign stands on every tab: that of the length. */
+  /** That of the length: its sign stands on every tab whose losses have passed. */
   readonly verdict = input<string>();
   /** Digits after the point; without them the limit is shown as it stands. */
   readonly limitDecimals = input<number>();
@@ -46,4 +46,7 @@ export class WavelengthTabsComponent<Row extends object> {
   protected readonly tab = computed(() => this.tabs()[this.chosen()]);
   protected readonly number = userNumbers();
   protected readonly statusClass = statusClass;
+  protected signOf({ rows }: WavelengthTab<Row>) {
+    return rows.some(({ lossTestStatus }) => statusKind(lossTestStatus) === 'fail') ? 'FAIL' : this.verdict();
+  }
 }
