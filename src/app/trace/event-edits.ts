@@ -43,7 +43,8 @@ export function eventEdits({ result, traces, markers, labelled }: Chart) {
     async addEvent() {
       const trace = traceForEvent();
       const { a, A, c, B, b } = markers();
-      const metres = { a: a * 1000, A: A * 1000, c: c * 1000, B: B * 1000, b: b * 1000 };
+      const at = A < c && c < B ? c : (A + B) / 2; // a double-click can leave c beside them
+      const metres = { a: a * 1000, A: A * 1000, c: at * 1000, B: B * 1000, b: b * 1000 };
       const insert = (document: CDM) =>
         hasFiveMarkers()
           ? insertManualEventTargetedFivePt(document, metres)
