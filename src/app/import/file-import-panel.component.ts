@@ -39,14 +39,14 @@ export class FileImportPanelComponent {
   private readonly failure = signal<string | undefined>(undefined);
   private readonly summary = computed(() => this.final() ?? (this.running && this.projects.importProgress()));
 
-  protected readonly completed = computed(() => this.summary()?.progress ?? 0);
-  protected readonly progress = computed(() => Math.round((100 * this.completed()) / (this.accepted.length || 1)));
+  private readonly read = computed(() => this.summary()?.progress ?? 0);
+  /** Refused files are done at once. */
+  protected readonly completed = computed(() => this.refused.length + this.read());
+  protected readonly progress = computed(() => Math.round((100 * this.read()) / (this.accepted.length || 1)));
   private readonly succeeded = computed(() => this.summary()?.succeeded ?? 0);
   private readonly duplicates = computed(() => this.summary()?.duplicates ?? 0);
   /** Everything that did not come in: also what could not be read or stored. */
-  private readonly errors = computed(
-    () => this.refused.length + this.completed() - this.succeeded() - this.duplicates(),
-  );
+  private readonly errors = computed(() => this.completed() - this.succeeded() - this.duplicates());
   protected readonly counters = computed((): readonly Counter[] => [
     { text: $localize`Successful`, count: this.succeeded(), sign: 'pass' },
     { text: $localize`Error Duplicate`, count: this.duplicates(), sign: 'marginal' },
