@@ -61,7 +61,8 @@ export class ProjectsTreeComponent {
     effect(() => {
       const first = this.projects.getTree()[0];
       if (!this.dialogOpen() || !first || untracked(this.chosen)) return;
-      this.open.set(new Set([first.id]));
+      const own = untracked(this.projects.getActiveProject)?.id ?? first.id; // results mostly stay in their project
+      this.open.set(new Set([first.id, own]));
       this.take(first);
     });
   }

@@ -3,7 +3,7 @@ import type { ProjectTreeNode } from '#bridge/db';
 import { idsBelow } from '#kit/tree/tree-rows';
 import { ProjectsService } from '../state/projects.service.ts';
 
-/** Which nodes of the project tree are open. The active project opens wholly, and the way to the active node always. */
+/** Which nodes of the project tree are open. The active project opens wholly, the way to the active node always, and what is new. */
 export function openNodes() {
   const { getActiveNode, getActiveProject, getTree } = inject(ProjectsService);
   const open = signal<ReadonlySet<string>>(new Set());
@@ -20,6 +20,14 @@ export function openNodes() {
   effect(() => {
     nodeId(); // may have been chosen elsewhere
     untracked(() => add(getActiveNode()?.ancestors ?? []));
+  });
+
+  let known: ReadonlySet<string> = new Set();
+  effect(() => {
+    const all = idsBelow(getTree());
+    const added = known.size ? all.filter((id) => !known.has(id)) : [];
+    known = new Set(all);
+    untracked(() => add(added));
   });
 
   return {
