@@ -59,7 +59,9 @@ export class ProfileManagerComponent {
     level.text('level', $localize`Level`, { width: 70 }),
     {
       ...level.text('name', $localize`Name`, { width: 220, editable: !this.isFixed() }),
-      valueFormatter: ({ value }: { value: unknown }) => String(value ?? $localize`Enter a name...`),
+      singleClickEdit: true,
+      valueFormatter: ({ value }: { value: unknown }) =>
+        String(value ?? (this.isFixed() ? '--' : $localize`Enter a name...`)),
     },
   ]);
   protected readonly levels = computed(() => {
