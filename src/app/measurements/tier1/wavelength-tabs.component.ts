@@ -15,7 +15,9 @@ import { userNumbers } from '../../shared/user-numbers.ts';
     <mat-tab-group [(selectedIndex)]="chosen" (focusChange)="chosen.set($event.index)">
       @for (tab of tabs(); track $index) {
         <mat-tab>
-          <ng-template mat-tab-label> <span [class]="statusClass(signOf(tab))"></span>{{ tab.wavelength }} </ng-template>
+          <ng-template mat-tab-label>
+            <span [class]="statusClass(signOf(tab))"></span>{{ tab.wavelength }}
+          </ng-template>
         </mat-tab>
       }
     </mat-tab-group>
