@@ -63,7 +63,7 @@ it('corrects a length in the unit and with the decimal sign of the user', async 
   const again = await open('Fiber Length');
   for (const text of ['', 'long', '1.000']) {
     fireEvent.input(again, { target: { value: text } });
-    await waitFor(() => expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Save' }).disabled).toBe(true));
+    await waitFor(() => expect(screen.getByRole('button', { name: 'Save' }).ariaDisabled).toBe('true'));
   }
   fireEvent.input(again, { target: { value: '10,5' } });
   fireEvent.keyDown(again, { key: 'Enter' });

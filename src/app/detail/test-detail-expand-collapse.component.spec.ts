@@ -20,7 +20,7 @@ it('leads to the rows beside the selected ones, and gives the details more room 
     fireEvent.click(screen.getByRole('button', { name }));
     view.detectChanges();
   };
-  const isDisabled = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name }).disabled;
+  const isDisabled = (name: string) => screen.getByRole('button', { name }).ariaDisabled === 'true';
   view.detectChanges();
   expect([isDisabled('Previous'), isDisabled('Next')]).toEqual([true, false]);
   press('Next');

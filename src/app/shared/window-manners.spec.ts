@@ -36,3 +36,20 @@ it('ends a double click with the button or dialog that went with the first click
   press(text!, 2);
   expect(seen).toEqual(['click 1', 'click 2']);
 });
+
+it('keeps clicks from disabled buttons, which never lose the keyboard', () => {
+  teachWindowManners(document);
+  document.body.innerHTML = '<form><button aria-disabled="true"><b>Save</b></button></form>';
+  const [form, button, text] = ['form', 'button', 'b'].map((name) => document.querySelector<HTMLElement>(name)!);
+  const heard: string[] = [];
+  button!.addEventListener('click', () => heard.push('click'));
+  form!.addEventListener('submit', (event) => {
+    event.preventDefault();
+    heard.push('submit');
+  });
+  text!.click();
+  expect(heard).toEqual([]);
+  button!.removeAttribute('aria-disabled');
+  text!.click();
+  expect(heard).toEqual(['click', 'submit']);
+});

@@ -27,6 +27,17 @@ export function teachWindowManners(target: EventTarget = window) {
     if (asksBrowser || ((ctrlKey || metaKey) && (selectsPage || BROWSER_KEYS.includes(letter)))) event.preventDefault();
   });
   endDoubleClicks(target);
+  sparePassiveButtons(target);
+}
+
+/** Disabled buttons stay reachable, so that none takes the keyboard away with it, and do nothing. */
+function sparePassiveButtons(target: EventTarget) {
+  const spare = (event: Event) => {
+    if (!(event.target as Element).closest('button[aria-disabled="true"]')) return;
+    event.preventDefault(); // else it would submit its form
+    event.stopImmediatePropagation();
+  };
+  target.addEventListener('click', spare, { capture: true });
 }
 
 /** When the first click takes its button, dialog or menu away, a second one does not act on what is there instead. */

@@ -77,7 +77,7 @@ it('lets the user go on while a name is being saved, and tells him when it was r
   const addFolder = async () => {
     TestBed.inject(SharedService).projectForm.set('folder');
     await submit('East');
-    await waitFor(() => expect(screen.queryByRole('button', { name: 'Save' })).toHaveProperty('disabled', true));
+    await waitFor(() => expect(screen.queryByRole('button', { name: 'Save' })).toHaveProperty('ariaDisabled', 'true'));
   };
 
   await addFolder();
