@@ -38,7 +38,7 @@ export interface CellEdit<Row> {
 export class TableComponent<Row extends object> {
   readonly rows = input.required<readonly Row[] | undefined>();
   readonly columns = input.required<readonly (ColDef<Row> | ColGroupDef<Row>)[]>();
-  /** Said in place of rows when there are none, if the grid's own words don't do. */
+  /** Said in place of rows when there are none, if the grid's own words don't do. While `rows` is undefined, nothing is. */
   readonly emptyText = input<string>();
   /** As high as its rows, for short tables above something else; else it fills its place and scrolls. */
   readonly fitRows = input(false, { transform: booleanAttribute });
@@ -94,7 +94,10 @@ export class TableComponent<Row extends object> {
 
   constructor() {
     effect(() => this.grid.setGridOption('columnDefs', [...this.columns(), spareColumn]));
-    effect(() => this.grid.setGridOption('overlayComponentParams', { noRows: { overlayText: this.emptyText() } }));
+    effect(() => {
+      const overlayText = this.rows() ? this.emptyText() : '';
+      this.grid.setGridOption('overlayComponentParams', { noRows: { overlayText } });
+    });
     effect(() => this.grid.setGridOption('domLayout', this.fitRows() ? 'autoHeight' : 'normal'));
     effect(() => this.grid.setGridOption('suppressCellFocus', !this.isActive()));
     effect(() => {

@@ -24,5 +24,9 @@ const rules = {
 export function nameRules(path: SchemaPath<string>, type: JobType) {
   const { characters, missing, tooLong, wrong } = rules[type];
   maxLength(path, MAX_LENGTH, { message: tooLong });
-  textRule(path, (name) => (name ? (characters.test(name) ? undefined : wrong) : missing));
+  textRule(path, (name) => {
+    if (!name) return missing;
+    if (characters.test(name)) return undefined;
+    return characters.test(name + name) ? $localize`Enter at least 2 characters.` : wrong; // a single one is too few for a job
+  });
 }
