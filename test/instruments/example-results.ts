@@ -7,6 +7,6 @@ const folder = join(import.meta.dirname, '../../examples');
 export const exampleResults = (project: string): Record<string, string> =>
   Object.fromEntries(
     readdirSync(folder)
-      .filter((name) => name.endsWith('.json'))
+      .filter((name) => name.endsWith('.json') && !name.endsWith('.tpl.json'))
       .map((name) => [`${project}/${name.replace('.json', '')}`, readFileSync(join(folder, name), 'utf8').trim()]),
   );

@@ -122,11 +122,11 @@ test('a package that is not sound never reaches the meter', { skip: cannotPlay }
     images: [{ type: 'app', file: 'app.hex', version: 'v04', checksum: 'x', ...change }],
   });
   for (const [what, content, end] of [
-    ['a damaged archive', meterPackage().subarray(0, 300), 'applyFailed'],
-    ['a way out of its folder', meterPackage({ '../outside': 'x' }), 'applyFailed'],
-    ['another model', meterPackage({}, { model: '124' }), 'applyFailed'],
-    ['an image that is missing', meterPackage({}, images({ file: 'other.hex' })), 'applyFailed'],
-    ['an image without checksum', meterPackage({}, images({ checksum: undefined })), 'applyFailed'],
+    ['a damaged archive', meterPackage().subarray(0, 300), 'wrongPackage'],
+    ['a way out of its folder', meterPackage({ '../outside': 'x' }), 'wrongPackage'],
+    ['another model', meterPackage({}, { model: '124' }), 'wrongPackage'],
+    ['an image that is missing', meterPackage({}, images({ file: 'other.hex' })), 'wrongPackage'],
+    ['an image without checksum', meterPackage({}, images({ checksum: undefined })), 'wrongPackage'],
     ['what is installed already', meterPackage({}, images({ version: 'v03.03.03' })), 'applyComplete'],
   ] as const) {
     server.offerToMeter('v04', content);

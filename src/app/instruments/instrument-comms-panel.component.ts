@@ -12,9 +12,7 @@ import { InstrumentBridgeService } from '../state/bridge.ts';
 import { InstrumentsService } from '../state/instruments.service.ts';
 import { SnackbarService, success } from '../state/snackbar.service.ts';
 import { type FileRow, instrumentFiles } from './instrument-files.ts';
-import { upgradeText } from './upgrade-texts.ts';
-
-type Device = ReturnType<InstrumentsService['deviceAttachedStatus']>;
+import { hasFailed, upgradeText } from './upgrade-texts.ts';
 
 /** The attached instrument: its results come into the active project, its clock is set, its firmware upgraded. */
 @Component({
@@ -42,14 +40,9 @@ export class InstrumentCommsPanelComponent {
     source: this.upgradeInProgress,
     computation: () => untracked(this.instruments.upgradeStatus).upgradeStatus !== 'noUpgrade',
   });
-  /** An instrument that restarts with new firmware is still the one that is shown. */
-  protected readonly device = linkedSignal<{ now: Device; isKept: boolean }, Device>({
-    source: () => ({
-      now: this.instruments.deviceAttachedStatus(),
-      isKept: this.upgradeInProgress() || this.showUpgradeCard(),
-    }),
-    computation: ({ now, isKept }, before) => now ?? (isKept ? before?.value : undefined),
-  });
+  protected readonly device = computed(
+    () => (this.showUpgradeCard() && this.instruments.upgradedInstrument()) || this.instruments.deviceAttachedStatus(),
+  );
   protected readonly files = instrumentFiles(this.upgradeInProgress);
 
   private readonly offered = resource({
@@ -61,16 +54,17 @@ export class InstrumentCommsPanelComponent {
   );
   private readonly networkUpgrade = $localize`Upgrade firmware`;
   protected readonly networkCaption = computed(() => this.networkUpgrade + this.availableVersion());
+  protected readonly upgradeFailed = computed(() => hasFailed(this.instruments.upgradeStatus()));
   protected readonly upgradeText = computed(() =>
     upgradeText(this.instruments.upgradeStatus(), this.device()?.model ?? '', this.networkUpgrade),
   );
 
   protected readonly projectColumns = [
-    columnsFor<{ project: string }>().text('project', $localize`Projects/Jobs`, { width: 300 }),
+    { ...columnsFor<{ project: string }>().text('project', $localize`Projects/Jobs`), flex: 99 },
   ];
   protected readonly fileColumns = [
-    columnsFor<FileRow>().text('name', $localize`Files`, { width: 300 }),
-    columnsFor<FileRow>().text('status', $localize`Status`, { width: 200 }),
+    { ...columnsFor<FileRow>().text('name', $localize`Files`), flex: 55 },
+    { ...columnsFor<FileRow>().text('status', $localize`Status`), flex: 45 },
   ];
   protected readonly projectId = ({ project }: { project: string }) => project;
   protected readonly fileId = ({ fileUri }: FileRow) => fileUri;

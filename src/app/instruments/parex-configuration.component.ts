@@ -42,10 +42,11 @@ export class ParexConfigurationComponent {
   private readonly local = localProfiles();
   protected readonly localList = this.local.profiles;
   private readonly listed = resource({ loader: () => this.bridge.getFiberProfileList() });
-  protected readonly deviceList = computed(() => (this.listed.hasValue() ? this.listed.value() : []));
+  /** Nothing until the probe has answered. */
+  protected readonly deviceList = computed(() => (this.listed.hasValue() ? this.listed.value() : undefined));
   protected readonly selectedLocal = signal<readonly string[]>([]);
   /** Rows are known by numbers, which the probe gives anew after each change. */
-  protected readonly selectedOnDevice = linkedSignal<readonly AnalysisProfileInfo[], readonly string[]>({
+  protected readonly selectedOnDevice = linkedSignal<readonly AnalysisProfileInfo[] | undefined, readonly string[]>({
     source: this.deviceList,
     computation: () => [],
   });
@@ -63,7 +64,7 @@ export class ParexConfigurationComponent {
   protected readonly canCopyToLocal = computed(() => !this.isBusy() && this.selectedOnDevice().length > 0);
   /** A probe must keep a profile. */
   protected readonly canDelete = computed(() => {
-    const [local, onDevice, all] = [this.selectedLocal(), this.selectedOnDevice(), this.deviceList()];
+    const [local, onDevice, all] = [this.selectedLocal(), this.selectedOnDevice(), this.deviceList() ?? []];
     const isEverything = all.length > 0 && onDevice.length === all.length;
     return !this.isBusy() && (local.length > 0 || onDevice.length > 0) && !isEverything;
   });
@@ -93,7 +94,7 @@ export class ParexConfigurationComponent {
     return done;
   }
   private readonly onDevice = () =>
-    this.deviceList().filter(({ index }) => this.selectedOnDevice().includes(String(index)));
+    (this.deviceList() ?? []).filter(({ index }) => this.selectedOnDevice().includes(String(index)));
 
   protected async addToRightTable() {
     const profiles = this.localList().filter(({ name }) => this.selectedLocal().includes(name));

@@ -1,5 +1,15 @@
 import type { FirmwareStatus } from '#bridge/instrument';
 
+const failures: readonly string[] = [
+  'downloadFailed',
+  'downloadFailedMobile',
+  'downloadFailedInstrument',
+  'wrongPackage',
+  'applyFailed',
+  'badUsb',
+];
+export const hasFailed = ({ upgradeStatus }: FirmwareStatus) => failures.includes(upgradeStatus);
+
 /** What a step of an upgrade means for the user; instruments report some of them in their own words. */
 export function upgradeText({ upgradeStatus }: FirmwareStatus, model: string, startUpgrade: string): string {
   const texts: Partial<Record<FirmwareStatus['upgradeStatus'], string>> = {
@@ -15,6 +25,7 @@ export function upgradeText({ upgradeStatus }: FirmwareStatus, model: string, st
     noStorage: $localize`${model}:model: has insufficient storage space to receive the upgrade file. Free storage space on instrument and press ${startUpgrade}:startUpgrade:.`,
     usbStorageMissing: $localize`Insert USB drive into ${model}:model: and press ${startUpgrade}:startUpgrade:.`,
     applying: $localize`The upgrade is being applied.`,
+    wrongPackage: $localize`This file holds no firmware for the ${model}:model:.`,
     applyFailed: $localize`The upgrade failed.`,
     applyComplete: $localize`The upgrade was applied successfully.`,
     rebooting: $localize`The instrument is restarting.`,
