@@ -23,5 +23,9 @@ export function tableColumns<Row>(
   });
 }
 
-/** The longest word of a header in any language, in letters of 6 px, and the space beside it. */
-const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(({ length }) => length)) * 6 + 16;
+/** The longest word of a header in any language, and the space beside it. */
+const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(widthOfWord)) + 17;
+
+/** About as wide as the grid writes it, in pixels; so it needs no page. */
+const widthOfWord = (word: string) =>
+  [...word].reduce((width, letter) => width + (/[fijlrtI.,()]/.test(letter) ? 4 : /[mwMW]/.test(letter) ? 10 : 7), 0);

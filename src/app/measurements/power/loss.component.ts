@@ -25,8 +25,8 @@ export class TestMeasurementOpticalLossComponent {
   protected readonly columns = tableColumns(lossColumns, {
     wavelength: 82,
     loss: 68,
-    testStatus: 76,
-    referencePower: 88,
+    testStatus: 70,
+    referencePower: 76,
     referencePowerTime: 156,
     modulation: 80,
   });

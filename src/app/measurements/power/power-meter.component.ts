@@ -18,7 +18,7 @@ export class TestDetailMeasurementResultOpticalPowerComponent {
   protected readonly columns = computed(() =>
     tableColumns(this.view().columns, {
       wavelengthNm: 82,
-      absoluteTestStatus: 90,
+      absoluteTestStatus: 82,
       relativePowerdB: 92,
       absolutePowerpW: 112,
       absolutePowerdBm: 92,
