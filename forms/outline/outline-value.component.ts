@@ -1,5 +1,7 @@
-import { Component, computed, inject, InjectionToken, input, type WritableSignal } from '@angular/core';
+import { formatNumber } from '@angular/common';
+import { Component, computed, inject, InjectionToken, input, LOCALE_ID, type WritableSignal } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { isMeasured } from '#kit/text/measured-text';
 import { keyKinds } from '../certificates/pem-blocks.ts';
 import { PEMInfoComponent } from '../certificates/pem-info.component.ts';
 import { ErrorDescriptionComponent } from '../fields/error-description.component.ts';
@@ -74,10 +76,13 @@ export class OutlineValueComponent {
   private readonly edited = inject(EditedValue);
   protected readonly canEdit = computed(() => isEditable(this.view, this.property()));
   protected readonly isEdited = computed(() => this.edited()?.property === this.property() && this.canEdit());
+  private readonly decimalSign = formatNumber(0.5, inject(LOCALE_ID), '1.1').charAt(1);
   protected readonly text = computed(() => {
     const [value, control] = [this.property().value(), this.property().control()];
     if (value && control === 'password') return '********';
-    return control === 'pemkey' ? keyKinds(String(value ?? '')).join('\n') : this.property().displayValue(value);
+    if (control === 'pemkey') return keyKinds(String(value ?? '')).join('\n');
+    const text = this.property().displayValue(value);
+    return isMeasured(value) ? text.replace('.', this.decimalSign) : text;
   });
 
   protected edit(property: DynamicPropertyInternal | undefined) {
