@@ -40,7 +40,7 @@ import { fileSizes, reportTitle, type ReportRow } from './report-rows.ts';
         <span [title]="folder()">{{ folder() }}</span>
       </div>
       <button action matButton type="button" (click)="commands.run('project-report-info')">
-        <orvenna-icon icon="chart-column" />
+        <orvenna-icon icon="clipboard-list" />
         <ng-container i18n>Report Information</ng-container>
       </button>
     </kit-form-dialog>
