@@ -28,10 +28,6 @@ import { MatProgressBarModule } from '@angular/material/progress-bar';
       visibility: hidden;
       transition: visibility 0s 0.8s;
     }
-    mat-progress-bar {
-      --mat-progress-bar-track-height: 3px;
-      --mat-progress-bar-active-indicator-height: 3px;
-    }
   `,
 })
 export class BusyBarComponent {

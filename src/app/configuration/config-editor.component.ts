@@ -57,7 +57,7 @@ import type { ConfigEdit } from './sections/config-value.ts';
     }
   `,
   host: { '(keydown.escape)': '$event.stopPropagation(); correction.isSaving() || correction.close()' },
-  styleUrl: './config-editor.component.scss',
+  styleUrl: '../shared/edit-in-place.scss',
 })
 export class ConfigEditorComponent {
   readonly edit = input.required<ConfigEdit>();

@@ -46,6 +46,11 @@ export class TestDetailTabsComponent {
     const { selectedRows, shownIndex } = this.projects;
     return selectedRows().length > 1 && shownIndex() < 0 ? summarize(selectedRows()) : undefined;
   });
+  protected readonly tabs = [
+    { icon: 'gauge', label: $localize`Measurements`, tooltip: $localize`Measurements Detail Tab` },
+    { icon: 'settings', label: $localize`Configuration`, tooltip: $localize`Configuration Detail Tab` },
+    { icon: 'smartphone', label: $localize`Instrument`, tooltip: $localize`Instrument Detail Tab` },
+  ] as const;
   /** Stays when another result is selected. */
   protected readonly chosenTab = signal(0);
 }

@@ -45,7 +45,7 @@ export type SaveName = (name: string) => Promise<string | undefined>;
       <p role="alert">{{ text }}</p>
     }
   `,
-  styleUrl: './name-field.component.scss',
+  styleUrl: '../shared/edit-in-place.scss',
   host: {
     '(click)': '$event.preventDefault()',
     '(dblclick)': '$event.stopPropagation()',
