@@ -70,7 +70,7 @@ it('adds, moves and removes entries of a list', async () => {
   const value = () => host.changes.at(-1)?.value;
   screen.getByText('Ports (0)');
   screen.getByText(/List contains no items, click/);
-  const add = screen.getByRole<HTMLButtonElement>('button', { name: 'Add a list item' });
+  const add = screen.getByRole('button', { name: 'Add a list item' });
   for (const name of ['A', 'B']) {
     fireEvent.click(add);
     const fields = await waitFor(() => {
@@ -81,7 +81,7 @@ it('adds, moves and removes entries of a list', async () => {
     type(fields.at(-1)!, name);
   }
   await waitFor(() => expect(value()).toEqual({ ports: ['A', 'B'] }));
-  expect(add.disabled).toBe(true);
+  expect(add.ariaDisabled).toBe('true');
   const [first] = screen.getAllByRole('textbox', { name: 'Port *' });
   fireEvent.click(screen.getAllByRole('button', { name: 'Move down in list' })[0]!);
   await waitFor(() => expect(value()).toEqual({ ports: ['B', 'A'] }));

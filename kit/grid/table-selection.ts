@@ -8,10 +8,11 @@ export function shareSelected<Row>(
   rows: Signal<readonly Row[] | undefined>,
   selected: ModelSignal<readonly string[]>,
 ) {
+  let published: readonly string[] | undefined;
   function publish() {
     if (grid.isDestroyed()) return;
-    const nodes = selectedInView(grid);
-    selected.set(nodes.flatMap(({ id }) => id ?? []));
+    published = selectedInView(grid).flatMap(({ id }) => id ?? []);
+    selected.set(published);
   }
   grid.addEventListener('selectionChanged', ({ source }) => source !== 'api' && publish());
   grid.addEventListener('filterChanged', publish);
@@ -19,6 +20,7 @@ export function shareSelected<Row>(
   effect(() => {
     const ids = selected();
     if (!rows()) return; // they are still to come
+    if (ids === published) return; // by now the user may have selected more
     untracked(() => {
       const nodes = ids.flatMap((id) => grid.getRowNode(id) ?? []);
       selectOnly(grid, nodes, 'api');

@@ -74,3 +74,20 @@ it('keeps rows and ids selected alike, also after new rows, and hands on what wa
   fireEvent.keyDown(editor, { key: 'Enter' });
   await waitFor(() => expect(edits).toHaveBeenCalledWith({ row: job('2'), field: 'name', value: 'Ring-7' }));
 });
+
+it('selects as far as the user has gone, though he is quicker than who follows him', async () => {
+  const table = TestBed.createComponent(TableComponent<{ id: string }>);
+  table.componentRef.setInput('selection', 'several');
+  table.componentRef.setInput('rowId', ({ id }: { id: string }) => id);
+  table.componentRef.setInput('columns', [columnsFor<{ id: string }>().text('id', 'Job')]);
+  table.componentRef.setInput(
+    'rows',
+    ['Ring-7', 'Ring-8', 'Ring-9'].map((id) => ({ id })),
+  );
+  const stretch = (from: string) => fireEvent.keyDown(screen.getByText(from), { key: 'ArrowDown', shiftKey: true });
+  const { selected } = table.componentInstance;
+  selected.subscribe(({ length }) => length === 2 && stretch('Ring-8')); // before anybody has heard of the first two
+  await screen.findByText('Ring-7');
+  stretch('Ring-7');
+  await waitFor(() => expect(selected()).toEqual(['Ring-7', 'Ring-8', 'Ring-9']));
+});
