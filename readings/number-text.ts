@@ -27,6 +27,10 @@ export function numberText(value: unknown, decimals: number | undefined, locale:
   return unit ? `${text}\u00a0${unit}` : text;
 }
 
+/** The text of a number, written with a point, with the decimal sign of the locale. */
+export const withDecimalSign = (text: string, locale: string): string =>
+  text.replace('.', writer(locale, 1).format(0.5).charAt(1));
+
 /** A length in the unit shown, without its name. */
 export function lengthText(km: number | string | null | undefined, unit: string | undefined, locale: string): string {
   const length = km === undefined || km === null ? undefined : convertDistanceFromKm(km, unit);

@@ -87,7 +87,7 @@ export function readingCell<Row>(
   if (isMissing(value)) return { text: '--', look: `${look ?? ''} missing` };
   if (kind === 'status') return { text: '--', verdict: verdict(value) };
   if (kind === 'time') return { text: timeText(value, locale) };
-  const isWritten = decimals === undefined || !Number.isFinite(Number(value));
+  const isWritten = kind !== 'number' || !Number.isFinite(Number(value));
   return { text: isWritten ? String(value) : number(value, decimals), look };
 }
 

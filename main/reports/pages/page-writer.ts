@@ -13,7 +13,8 @@ export interface PageWriter {
   readonly settings: PageOrder['settings'];
   /** The user's words for an English text; the text itself where there are none. */
   t(text: string): string;
-  number(value: unknown, decimals: number, unit?: string): string;
+  /** Without `decimals` it has the digits that were stored. */
+  number(value: unknown, decimals: number | undefined, unit?: string): string;
   /** In the project's unit, without its name. */
   distance(km: number | undefined): string;
   /** With its unit. */

@@ -32,7 +32,7 @@ export function dispersionPage(writer: PageWriter, { tests: [test] }: CDM<Chroma
       fact(t('Zero Dispersion λ (nm)'), number(zeroDispersionNm, 2)),
       fact(t('Zero Dispersion Slope'), number(zeroDispersionSlope, 4, 'ps/nm²·km')),
     ],
-    picture: curvePicture(writer, curve),
+    picture: curvePicture(writer, { ...curve, yLabel: t('Dispersion Coef. (ps/nm·km)') }),
     readings: readingTable(writer, t('Measurements'), dispersionColumns, rows),
   };
 }
@@ -58,5 +58,7 @@ const fiberFacts = ({ t, length }: PageWriter, fiber: ReturnType<typeof measured
   fact(t('Fiber'), fiber.name),
 ];
 
-const curvePicture = ({ locale }: PageWriter, curve: Curve) =>
-  curve.points.length ? drawing(xyCurve(curve, 703, 300, locale)) : undefined;
+function curvePicture({ locale, t }: PageWriter, { title, xLabel, yLabel, points }: Curve) {
+  const texts = { title: t(title), xLabel: t(xLabel), yLabel: t(yLabel) };
+  return points.length ? drawing(xyCurve({ ...texts, points }, 703, 300, locale)) : undefined;
+}

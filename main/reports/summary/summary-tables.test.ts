@@ -11,7 +11,7 @@ const columns = [
   { field: 'lengthM', testType: 'OTDR', headerName: 'Länge' },
   { field: 'lengthM', testType: 'tier1', headerName: 'Länge' },
 ];
-const writer = { unit: 'ft' } as const;
+const writer = { unit: 'ft', locale: 'de' } as const;
 
 test('each kind of test has a table with the columns that the grid shows for it', () => {
   const tables = summaryTables(writer, { columns, settings: {} }, [
@@ -31,7 +31,7 @@ test('each kind of test has a table with the columns that the grid shows for it'
   assert.deepEqual(tables[0]?.rows[0], [
     { text: '2024-03-05 14-07-09' },
     { text: 'fail', look: undefined, verdict: { text: 'FAIL', kind: 'fail' } },
-    { text: '2788.7 ft', look: 'right', verdict: undefined },
+    { text: '2788,7 ft', look: 'right', verdict: undefined },
   ]);
   assert.deepEqual(
     tables[1]?.rows[0]?.map(({ text }) => text),
