@@ -91,6 +91,7 @@ test('a loss profile shows its sections and sums as the project does', () => {
   const settings = { showCumulativeLoss: true, showFiberSections: true };
   const text = textOf(page(lossProfileDocument(), { settings }));
   assert.match(text, /Loss Profile · .* NONE .*Att\. \(dB\/km\)/);
+  assert.match(text, / 1550nm A->B 1550nm B->A /); // whose traces are in the picture too
   assert.doesNotMatch(textOf(page(lossProfileDocument())), /Att\./);
 });
 
