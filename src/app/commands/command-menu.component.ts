@@ -1,9 +1,13 @@
 import { CdkMenu, CdkMenuItem } from '@angular/cdk/menu';
-import { Component, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
 import { IconComponent } from '#kit/icon/icon.component';
-import { commandTable, type CommandId } from './command-table.ts';
+import { commandTable } from './command-table.ts';
 import { Commands } from './commands.ts';
+import type { Menu, MenuEntry } from './menus.ts';
+
+const asShown = (entry: MenuEntry) =>
+  typeof entry === 'string' ? { id: entry, args: [], ...commandTable[entry] } : { ...commandTable[entry.id], ...entry };
 
 /**
  * A drop-down or context menu of commands. It stands in a template that a trigger opens:
@@ -14,19 +18,18 @@ import { Commands } from './commands.ts';
   imports: [CdkMenu, CdkMenuItem, IconComponent, MatTooltip],
   template: `
     <div cdkMenu class="lum-menu" (mousedown)="$event.preventDefault()">
-      @for (group of groups(); track $index) {
-        @for (id of group; track id) {
-          @let command = commandTable[id];
-          @let why = commands.whyDisabled(id);
+      @for (group of shown(); track $index) {
+        @for (entry of group; track entry.label) {
+          @let why = commands.whyDisabled(entry.id);
           <button
             cdkMenuItem
             type="button"
             [cdkMenuItemDisabled]="why !== undefined"
             [matTooltip]="why"
             matTooltipPosition="right"
-            (cdkMenuItemTriggered)="choose(id)"
+            (cdkMenuItemTriggered)="choose(entry)"
           >
-            <orvenna-icon [icon]="command.icon" />{{ command.label }}
+            <orvenna-icon [icon]="entry.icon" />{{ entry.label }}
           </button>
         }
         @if (!$last) {
@@ -37,14 +40,14 @@ import { Commands } from './commands.ts';
   `,
 })
 export class CommandMenuComponent {
-  readonly groups = input.required<readonly (readonly CommandId[])[]>();
+  readonly groups = input.required<Menu['groups']>();
   /** A command follows as soon as the menu has closed. */
   readonly chosen = output<void>();
   protected readonly commands = inject(Commands);
-  protected readonly commandTable = commandTable;
+  protected readonly shown = computed(() => this.groups().map((group) => group.map(asShown)));
 
-  protected choose(id: CommandId) {
+  protected choose({ id, args }: ReturnType<typeof asShown>) {
     this.chosen.emit();
-    queueMicrotask(() => this.commands.run(id)); // a dialog gives the focus back to what has it now, not to this entry
+    queueMicrotask(() => this.commands.run(id, ...args)); // a dialog gives the focus back to what has it now, not to this entry
   }
 }

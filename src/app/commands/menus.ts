@@ -1,9 +1,12 @@
 import type { CommandId } from './command-table.ts';
 
+/** A command, also under a label of its own with what it is given then. */
+export type MenuEntry = CommandId | { id: CommandId; label: string; args: readonly unknown[] };
+
 export interface Menu {
   label: string;
   /** With a line between them. */
-  groups: readonly (readonly CommandId[])[];
+  groups: readonly (readonly MenuEntry[])[];
 }
 
 export const projectMenu: Menu = {

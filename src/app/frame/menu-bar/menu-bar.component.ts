@@ -16,12 +16,12 @@ import {
   type Menu,
 } from '../../commands/menus.ts';
 import { NativeMenuService } from './native-menu.service.ts';
-import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts';
+import { ReportsCatalogue } from './reports-catalogue.ts';
 
 /** The six menus of the projects page, and the switch between its two layouts. */
 @Component({
   selector: 'app-menu-bar',
-  imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, ReportsMenuComponent, SmallButtonComponent],
+  imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, SmallButtonComponent],
   template: `
     <div cdkMenuBar #bar="cdkMenuBar" (focusin)="enter($event)">
       @for (menu of menus; track menu) {
@@ -30,7 +30,7 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
           cdkMenuItem
           #title="cdkMenuItem"
           type="button"
-          [cdkMenuTriggerFor]="menu === reportsMenu ? reports : entries"
+          [cdkMenuTriggerFor]="entries"
           (cdkMenuOpened)="bar.setActiveMenuItem(title)"
           (keydown.escape)="title.isMenuOpen() || leave()"
         >
@@ -39,7 +39,6 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
         <ng-template #entries><app-command-menu [groups]="groups(menu)" (chosen)="leave()" /></ng-template>
       }
     </div>
-    <ng-template #reports><app-reports-menu /></ng-template>
     @if (!shared.isExpanded()) {
       <div class="layout" role="group" i18n-aria-label aria-label="Layout">
         @for (layout of layouts; track layout.direction) {
@@ -59,7 +58,6 @@ import { ReportsMenuComponent } from '../reports-menu/reports-menu.component.ts'
 })
 export class MenuBarComponent {
   protected readonly shared = inject(SharedService);
-  protected readonly reportsMenu = reportsMenu;
   protected readonly menus = [projectMenu, resultsMenu, reportsMenu, utilitiesMenu, settingsMenu, helpMenu];
   protected readonly layouts = [
     { direction: 'horizontal', label: $localize`Side by side`, icon: 'columns-2' },
@@ -68,6 +66,7 @@ export class MenuBarComponent {
 
   private readonly commands = inject(Commands);
   private readonly api = inject(ApiBridgeService);
+  private readonly reports = inject(ReportsCatalogue).entries;
   private readonly showExportBinaries = resource({
     loader: () => this.api.getUserSetting('exportBinaries', false),
     defaultValue: false,
@@ -94,6 +93,7 @@ export class MenuBarComponent {
   }
 
   protected groups(menu: Menu) {
+    if (menu === reportsMenu) return this.reports();
     const withSources = menu === resultsMenu && this.showExportBinaries.hasValue() && this.showExportBinaries.value();
     return withSources ? [...menu.groups, sourceFilesGroup] : menu.groups;
   }

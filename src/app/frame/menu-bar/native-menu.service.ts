@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 import { ApiBridgeService, listen } from '../../state/bridge.ts';
-import { ReportsCatalogue } from '../reports-menu/reports-catalogue.ts';
+import { ReportsCatalogue } from './reports-catalogue.ts';
 import { isCommandId } from '../../commands/command-table.ts';
 import { Commands } from '../../commands/commands.ts';
 

@@ -1,5 +1,6 @@
-import { inject, InjectionToken, signal } from '@angular/core';
+import { computed, inject, InjectionToken, signal } from '@angular/core';
 import type { ReportMenuItem } from '#bridge/api';
+import type { Menu } from '../../commands/menus.ts';
 import { ReportBridgeService } from '../../state/bridge.ts';
 import { reportRows } from '../../reports/report-rows.ts';
 
@@ -22,7 +23,11 @@ function reportsCatalogue() {
       return [];
     });
   void loaded.then((items) => items.length && reports.set(items));
-  return { reports: reports.asReadonly(), loaded };
+  const entryOf = (report: ReportMenuItem) => {
+    const label = reportRows[report.menuName]?.label ?? report.menuName;
+    return { id: 'report-item', label, args: [report] } as const;
+  };
+  return { entries: computed((): Menu['groups'] => [reports().map(entryOf)]), loaded };
 }
 
 export const ReportsCatalogue = new InjectionToken('ReportsCatalogue', { factory: reportsCatalogue });
