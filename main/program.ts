@@ -7,7 +7,6 @@ import { openLog, type Log } from './log.ts';
 import { systemKeyring, type Keyring } from './settings/keyring.ts';
 import { openSecrets } from './settings/secrets.ts';
 import { openUserSettings } from './settings/user-settings.ts';
-import { startBanner } from './start-banner.ts';
 import { prepareUserFolder, userFolder } from './user-folder.ts';
 import { answerCalls } from './window/answer-calls.ts';
 import { openDialogs, type UserDialogs } from './window/dialogs.ts';
@@ -61,7 +60,6 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   if (!lock) return undefined;
 
   const log = openLog(join(folder, 'logs'));
-  log.info(startBanner(build.version));
   const settings = openUserSettings(folder);
   const secrets = openSecrets(options.keyring ?? systemKeyring());
   const pages = join(root, 'dist');
@@ -77,7 +75,10 @@ export async function startProgram(options: ProgramOptions = {}): Promise<Progra
   const dialogs = openDialogs(window);
   const printer = openPdfPrinter(() => new PrintBrowser(program, join(folder, 'printer'), pages));
   const host = { folder, root, build, port, sockets, log, settings, secrets, window, dialogs, printer };
-  const { buildCapabilities } = await import('./capabilities.ts'); // most of the host: it loads while the browser starts
+  // Most of the host loads while the browser starts.
+  const { buildCapabilities } = await import('./capabilities.ts');
+  const { startBanner } = await import('./start-banner.ts');
+  log.info(startBanner(build.version));
   const { handlers, closing, automationPort } = buildCapabilities(host);
 
   const ended = window.closed.then(async () => {

@@ -13,6 +13,7 @@ const usual: Partial<Record<NodeJS.Platform, readonly string[]>> = {
   ],
 };
 const names = [
+  '/usr/lib/chromium/chromium', // Debian's "chromium" is a script that runs fifteen other programs first
   'chromium',
   'chromium-browser',
   'google-chrome-stable',

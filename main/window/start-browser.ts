@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, realpathSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, realpathSync, statfsSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { DevTools } from './devtools.ts';
@@ -19,6 +19,13 @@ const common = [
 ];
 // Chromium refuses its sandbox to root; the second flag hides the warning bar about it.
 const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
+
+/** Where shared memory is short, as in containers, the browser would crash over it: it takes files then. */
+function sharedMemory(): readonly string[] {
+  if (!existsSync('/dev/shm')) return [];
+  const { bavail, bsize } = statfsSync('/dev/shm');
+  return bavail * bsize < 4e9 ? ['--disable-dev-shm-usage'] : [];
+}
 
 /** The user's downloads ask for a place, and their progress shows no bubble: they are our "save as". */
 const preferences = {
@@ -49,5 +56,5 @@ export function writableProfile(program: string, profile: string): string {
 export function startBrowser(program: string, folder: string, flags: readonly string[]): DevTools {
   const profile = writableProfile(program, folder);
   prefer(profile);
-  return new DevTools(program, [`--user-data-dir=${profile}`, ...common, ...asRoot, ...flags]);
+  return new DevTools(program, [`--user-data-dir=${profile}`, ...common, ...asRoot, ...sharedMemory(), ...flags]);
 }

@@ -1,7 +1,7 @@
 import { APP_BASE_HREF } from '@angular/common';
 import { LOCALE_ID } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { GRID_WORDS } from '#kit/grid/new-grid';
+import { GRID_WORDS } from '#kit/grid/grid-words';
 import { AppComponent } from './app.component.ts';
 import { frameProviders } from './frame/providers.ts';
 import { LOADED_SETTINGS } from './state/global-settings.service.ts';

@@ -17,8 +17,17 @@ import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
       [locked]="shared.isExpanded()"
       (sizeChange)="shared.gridSize.set($event)"
     >
-      <app-test-grid-panel first />
-      <app-test-detail-tabs second />
+      <!-- They are most of the program: frame and tree come first. -->
+      <ng-container ngProjectAs="[first]">
+        @defer (on immediate) {
+          <app-test-grid-panel />
+        }
+      </ng-container>
+      <ng-container ngProjectAs="[second]">
+        @defer (on immediate) {
+          <app-test-detail-tabs />
+        }
+      </ng-container>
     </kit-split>
   `,
   styles: `
