@@ -7,7 +7,7 @@ import { eventNatureToDescriptiveType } from './event-nature.ts';
 import { inKilometres, measureEventLosses } from './measure-losses.ts';
 
 /** Place of the event before which a new one belongs that starts at a sample; none beside or upon the others. */
-export function gapAt(list: EventList, start: number): number | undefined {
+function gapAt(list: EventList, start: number): number | undefined {
   const starts = list.events.map((event) => windowOf(list, event).start);
   const next = starts.findIndex((at, place) => place > 0 && starts[place - 1]! < start && start < at);
   return next < 0 ? undefined : next;

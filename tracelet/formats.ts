@@ -19,7 +19,7 @@ export const parseAP = (bytes: Uint8Array) => readContainer(bytes, 'ap');
 export const parsePMD = (bytes: Uint8Array) => readContainer(bytes, 'pmd');
 
 /** Every ending that instruments write. A new format is a reader and its row here. */
-export const instrumentFormats: Readonly<Record<string, InstrumentFormat>> = {
+const instrumentFormats: Readonly<Record<string, InstrumentFormat>> = {
   '.sor': { mimeType: 'application/x-sor', read: parseSorMsor },
   '.msor': { mimeType: 'application/x-msor', read: parseSorMsor },
   '.csor': { mimeType: 'application/x-csor', read: parseSealed },

@@ -6,7 +6,7 @@ import { createDecipheriv } from 'node:crypto';
  */
 export const sealMagic = new TextEncoder().encode('LUMASEAL');
 export const nonceSize = 12;
-export const tagSize = 16;
+const tagSize = 16;
 
 export type Unsealing = { readonly content: Uint8Array } | { readonly problem: string };
 

@@ -9,7 +9,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 /** Programs that synchronise folders hold files for a moment; these errors pass. */
 const TRANSIENT_CODES: readonly unknown[] = ['EPERM', 'EBUSY', 'EACCES'];
 
-const codeOf = (error: unknown) => (error as NodeJS.ErrnoException | null | undefined)?.code;
+/** The system's name of an error: "ENOSPC". */
+export const codeOf = (error: unknown): string | undefined => (error as NodeJS.ErrnoException | null | undefined)?.code;
 
 /** Replaces the file whole or not at all. */
 export const safeWriteFile = (targetPath: string, data: Uint8Array | string, retries = 3) =>

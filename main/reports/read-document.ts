@@ -4,6 +4,7 @@ import type { ProjectStore, ProjectStoreDocument } from '../projects/context.ts'
 import { migrateCdm } from '../projects/import/migrate.ts';
 import { readResult } from '../projects/results/read-results.ts';
 import { Store } from '../store/store.ts';
+import { codeOf } from '../files/safe-write-file.ts';
 
 const stores = new Map<string, ProjectStore>(); // a worker keeps its connection
 
@@ -39,7 +40,7 @@ export async function fromDocuments<Made>(
     try {
       made.push(make(await readDocument(database, id)));
     } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === 'ENOSPC') throw error; // no fault of the result
+      if (codeOf(error) === 'ENOSPC') throw error; // no fault of the result
       failed[id] = String(error);
     }
   }

@@ -48,7 +48,7 @@ export async function mergeMpoPair(
 }
 
 /** The merged result goes by the label that both ends share. */
-export function mergedDocument(a: CDM, b: CDM): CDM {
+function mergedDocument(a: CDM, b: CDM): CDM {
   const [first] = structuredClone(a.tests);
   const [location, ...others] = first.testLocations ?? [];
   if (location) first.testLocations = [{ ...location, label: sharedLabel(location.label) }, ...others];

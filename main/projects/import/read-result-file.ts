@@ -1,4 +1,5 @@
 import { readFileSync, statSync } from 'node:fs';
+import { codeOf } from '../../files/safe-write-file.ts';
 
 /** A document of 300 MB takes 4.5 GB while it is read. */
 const LARGEST = 200 * 2 ** 20;
@@ -23,7 +24,7 @@ export function readResultFile(path: string): FileContent {
     if (!facts.isFile() && !facts.isDirectory()) return { problem: 'This is no ordinary file.', detail: path };
     return { content: readFileSync(path) };
   } catch (error) {
-    const problem = reasons[(error as NodeJS.ErrnoException).code ?? ''] ?? 'The file could not be read.';
+    const problem = reasons[codeOf(error) ?? ''] ?? 'The file could not be read.';
     return { problem, detail: String(error) };
   }
 }

@@ -2,7 +2,7 @@ import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
 import { dialCodeOf } from './countries.ts';
 
 /** A number that carries its own calling code. */
-export const OTHER_COUNTRY = 'OTHER';
+const OTHER_COUNTRY = 'OTHER';
 
 /** Whether a phone number can be one of its country. Without a country nothing is checked. */
 export function isPhoneNumber(phone: string, country: string): boolean {
