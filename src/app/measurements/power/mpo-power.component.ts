@@ -13,5 +13,10 @@ import { tableColumns } from '../../shared/reading-columns.ts';
 export class TestDetailMeasOpticalPowerMpoComponent {
   readonly detailData = input.required<CDM<OpticalPowerMpoTest>>();
   protected readonly view = computed(() => mpoPowerView(this.detailData().tests[0]));
-  protected readonly columns = tableColumns(mpoPowerColumns);
+  protected readonly columns = tableColumns(mpoPowerColumns, {
+    fiberNumber: 100,
+    power: 100,
+    powerTestStatus: 120,
+    signalStatus: 120,
+  });
 }
