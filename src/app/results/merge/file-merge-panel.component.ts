@@ -79,7 +79,8 @@ export class FileMergePanelComponent {
     return all.filter(({ count }) => count);
   });
   protected readonly status = computed(() => {
-    if (this.isRunning() || !this.pairs.length) return '';
+    if (this.isRunning()) return '';
+    if (!this.pairs.length) return $localize`Label the results of both ends alike, ending in @A and @B.`;
     const failure = this.data.mergeResult?.type === 'ERROR' ? this.data.mergeResult.message : this.failure();
     if (failure !== undefined) return $localize`Failed: ${failure || $localize`Unknown error`}:reason:`;
     return this.succeeded()
@@ -100,7 +101,9 @@ export class FileMergePanelComponent {
   private async merge() {
     this.isRunning.set(true);
     try {
-      this.final.set(await this.projects.importMultipleResultFiles(this.pairs, 'keep'));
+      const summary = await this.projects.importMultipleResultFiles(this.pairs, 'keep');
+      this.final.set(summary);
+      if (summary?.fileId.length) this.projects.selectRows(summary.fileId); // as after any other merge
     } catch (error) {
       this.failure.set(errorText(error));
     }
