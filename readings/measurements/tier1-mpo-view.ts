@@ -37,6 +37,15 @@ export function tier1MpoView({ tests }: CDM<Tier1MpoTest | Tier1MpoReferenceTest
   };
 }
 
+/** The whole link as one test, for who asks the first one alone. */
+export function withBothHalves(cdm: CDM): CDM {
+  const [first, ...others] = cdm.tests ?? [];
+  if (first?.type !== 'tier1mpo' || others.length !== 1) return cdm;
+  const optical = [...wavelengthsOf(cdm.tests as CDM<Tier1MpoTest>['tests'])];
+  const results = { ...first.results, data: { ...first.results.data, optical } };
+  return { ...cdm, tests: [{ ...first, results }, ...others] };
+}
+
 /** Those of the first test, with the fibres of the second half behind them. A half without any leaves none. */
 function wavelengthsOf(tests: readonly (Tier1MpoTest | Tier1MpoReferenceTest)[]): readonly Tier1MpoWavelength[] {
   const [first = [], second] = tests.map(({ results }) => rowsOf(results.data?.optical));

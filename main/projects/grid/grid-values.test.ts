@@ -3,6 +3,7 @@ import { test } from 'node:test';
 import type { CDM, TestType } from '#cdm';
 import { lossProfileDocument } from '#test/builders/loss-profile-document';
 import { otdrDocument } from '#test/builders/otdr-document';
+import { tier1MpoDocument } from '#test/builders/tier1-documents';
 import { gridValues } from './grid-values.ts';
 
 interface Parts {
@@ -55,6 +56,13 @@ test('Tier 1 shows the highest loss of each wavelength', () => {
     documentOf('tier1', { data: { optical } }),
   ).columns;
   assert.deepEqual([wavelength, loss, wavelength2, lossMargin2, wavelength3], [1310, 0.569, 1550, 1 - 0.7, undefined]);
+});
+
+test('the worst margin of a link of 24 fibres may be in its second half', () => {
+  const link = tier1MpoDocument({ halves: 2 });
+  link.tests[1]!.results.data.optical![1]!.channels![3]!.lossMarginUpper = -0.4;
+  const { worstMargin, wavelength2 } = gridValues(link).columns;
+  assert.deepEqual([worstMargin, wavelength2], [-0.4, 1550]);
 });
 
 test('the further losses of an OTDR result are those of its further wavelengths', () => {

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { applyColumnTransform, columnsData, resolveCdmPath, type CDM, type CdmTest, type ResultsGridRow } from '#cdm';
 import { inspectionVerdicts } from './inspection-verdicts.ts';
 import { withLengthInMetres } from '#readings/length-in-metres';
+import { withBothHalves } from '#readings/measurements/tier1-mpo-view';
 
 /** The common columns of a row as the document has them; what the user has set himself takes their place. */
 export type CommonValues = Pick<
@@ -31,7 +32,7 @@ export interface GridValues {
 }
 
 /** Changes with every column that is added or reads another place. Count up when a value is worked out differently. */
-const RULES = 3;
+const RULES = 4;
 export const catalogueMark = createHash('sha256')
   .update(JSON.stringify([RULES, columnsData]))
   .digest('base64url')
@@ -39,7 +40,11 @@ export const catalogueMark = createHash('sha256')
 
 export function gridValues(stored: CDM): GridValues {
   const cdm = withLengthInMetres(stored);
-  return { catalogue: catalogueMark, row: ifReadable(() => commonValues(cdm)), columns: measurementValues(cdm) };
+  return {
+    catalogue: catalogueMark,
+    row: ifReadable(() => commonValues(cdm)),
+    columns: measurementValues(ifReadable(() => withBothHalves(cdm)) ?? cdm),
+  };
 }
 
 /** Cells show texts and numbers, some the numbers of a list: any other record could make the whole table fail. */
