@@ -7,7 +7,9 @@ import { ProjectsService } from '../state/projects.service.ts';
 export function openNodes() {
   const { getActiveNode, getActiveProject, getTree } = inject(ProjectsService);
   const open = signal<ReadonlySet<string>>(new Set());
-  const isAllOpen = computed(() => idsBelow(getTree()).every((id) => open().has(id)));
+  const isOpen = ({ id, children }: ProjectTreeNode): boolean =>
+    !children.length || (open().has(id) && children.every(isOpen));
+  const isAllOpen = computed(() => getTree().every(isOpen));
   const add = (ids: readonly string[]) => open.update((before) => new Set([...before, ...ids]));
   const openWith = (node: ProjectTreeNode | undefined) => node && add(idsBelow([node]));
 
