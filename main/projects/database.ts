@@ -74,7 +74,7 @@ export async function openProjects({ folder, ...host }: ProjectsOptions): Promis
       await Promise.all([members.addMultipleResultFilesCancel(), members.reparseCdmFromBinaryCancel()]);
       const stopped = Promise.all([workers.close(), readers.close()]);
       await Promise.race([stopped, wait(PATIENCE_MS, undefined, { ref: false })]);
-      store.close();
+      await store.close();
       host.log.info('Database Closed');
       await stopped; // never, while the system holds one of their threads
     },

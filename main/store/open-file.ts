@@ -16,7 +16,7 @@ export function openFile(folder: string, indexes: readonly (readonly string[])[]
     db = new DatabaseSync(join(folder, 'store.sqlite'), { timeout: PATIENCE_MS });
     prepareSchema(db);
     createIndexes(db, indexes);
-    db.exec(`PRAGMA busy_timeout = ${HELD_MS}`);
+    db.exec(`PRAGMA busy_timeout = ${HELD_MS}; PRAGMA wal_autocheckpoint = 0`); // `Checkpoints` does that
     if (maxPages !== undefined) db.exec(`PRAGMA max_page_count = ${maxPages}`);
     return db;
   } catch (error) {

@@ -5,8 +5,8 @@ import { ImportProgress } from './import-progress.ts';
 import type { Preparation } from './prepare-result.ts';
 import { summaryLines } from './summary-lines.ts';
 
-/** Files that are read ahead while the one before them is stored. */
-const AHEAD = 8;
+/** Files that are read ahead while those before them are stored, and results that wait for the store. */
+const AHEAD = 32;
 
 /** The import of many files, and the request that stops the imports under way. */
 export function bulkImport(context: ProjectContext) {
@@ -30,13 +30,20 @@ export function bulkImport(context: ProjectContext) {
     const progress = new ImportProgress(context.push, entries.length, run);
     try {
       const ahead: (Promise<Preparation> | undefined)[] = [];
+      const told: Promise<void>[] = [];
       let begun = 0;
       for (const entry of entries) {
-        if (state.cancelled) break;
         for (; begun < entries.length && ahead.length < AHEAD; begun++) ahead.push(readAhead(entries[begun]));
-        const place = { projectId, parentId };
-        progress.add(await importEntry(context, place, entry, ahead.shift()));
+        const reading = ahead.shift();
+        // Results are stored in the order of their files, many in one go.
+        await (reading ? reading.catch(() => undefined) : told.at(-1));
+        if (state.cancelled) break;
+        const importing = importEntry(context, { projectId, parentId }, entry, reading);
+        told.push(Promise.all([importing, told.at(-1)]).then(([outcome]) => progress.add(outcome)));
+        if (!reading) await told.at(-1);
+        if (told.length === AHEAD) await told.shift();
       }
+      await told.at(-1);
     } finally {
       running.delete(state);
       progress.stop();
