@@ -26,11 +26,11 @@ export class IdleShrink {
   }
 
   private slice(): void {
+    this.checkpoints.rest();
     try {
       const free = Number(this.db.prepare('PRAGMA freelist_count').get()?.['freelist_count']);
       if (!free) return;
       this.db.exec(`PRAGMA incremental_vacuum(${PAGES})`);
-      void this.checkpoints.follow();
     } catch {
       return; // The disk refuses, or another connection writes: the next write schedules it anew.
     }

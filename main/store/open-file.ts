@@ -8,6 +8,7 @@ import { worded } from './storage-error.ts';
 export const PATIENCE_MS = 5000;
 /** And how long at a stretch: SQLite waits with the event loop held. */
 const HELD_MS = 10;
+const CACHE_KB = 8000;
 
 export function openFile(folder: string, indexes: readonly (readonly string[])[], maxPages?: number): DatabaseSync {
   let db: DatabaseSync | undefined;
@@ -16,7 +17,8 @@ export function openFile(folder: string, indexes: readonly (readonly string[])[]
     db = new DatabaseSync(join(folder, 'store.sqlite'), { timeout: PATIENCE_MS });
     prepareSchema(db);
     createIndexes(db, indexes);
-    db.exec(`PRAGMA busy_timeout = ${HELD_MS}; PRAGMA wal_autocheckpoint = 0`); // `Checkpoints` does that
+    // `Checkpoints` takes the log over. The cache holds what one transaction writes.
+    db.exec(`PRAGMA busy_timeout = ${HELD_MS}; PRAGMA wal_autocheckpoint = 0; PRAGMA cache_size = -${CACHE_KB}`);
     if (maxPages !== undefined) db.exec(`PRAGMA max_page_count = ${maxPages}`);
     return db;
   } catch (error) {

@@ -37,9 +37,10 @@ export class StorageError extends Error {
 /** Kept for what frees space again, and for small writes: on a full disk SQLite can neither remove nor open anything. */
 const RESERVE = 100 * 2 ** 20;
 
-/** Refuses what would use up the reserve. */
-export function keepReserve(freeBytes: number, addedBytes: number): void {
+/** Refuses what would use up the reserve; answers what is free after it. */
+export function keepReserve(freeBytes: number, addedBytes: number): number {
   if (freeBytes - addedBytes < RESERVE) throw new StorageError('diskFull', `${freeBytes} bytes are free`);
+  return freeBytes - addedBytes;
 }
 
 /** What SQLite or the system raised, in words where the user can do something about it. */

@@ -47,7 +47,7 @@ export class Store<D extends Stored = Stored> {
     this.db = openFile(folder, indexes, maxPages);
     this.news = new WrittenNews(onWritten);
     this.turns = new Turns(this.db, this.news, freeBytes);
-    this.checkpoints = new Checkpoints(folder);
+    this.checkpoints = new Checkpoints(folder, freeBytes);
     this.idleShrink = new IdleShrink(this.db, this.checkpoints);
   }
 
@@ -83,8 +83,9 @@ export class Store<D extends Stored = Stored> {
   }
 
   /**
-   * All that `work` writes is stored, or nothing when it throws. `quick` is for many writes in a row: they survive the
-   * end of the program at any moment, but a power cut may take the last of them until `settle` has been called.
+   * All that `work` writes is stored, or nothing when it throws; it may run twice. `quick` is for many writes in a row:
+   * they survive the end of the program at any moment, but a power cut may take the last of them until `settle` has
+   * been called.
    */
   async write<T>(work: (transaction: Transaction<D>) => T, durability: Durability = 'careful'): Promise<T> {
     const result = await this.turns.write(work, durability);

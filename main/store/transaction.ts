@@ -10,10 +10,16 @@ export class Transaction<D extends Stored> extends Reading<D> {
   /** What was put and removed since the transaction began. */
   written: Written<D>[] = [];
   private readonly freeBytes: () => number;
+  private room: number | undefined;
 
   constructor(db: DatabaseSync, freeBytes: () => number) {
     super(db);
     this.freeBytes = freeBytes;
+  }
+
+  begin(): void {
+    this.written = [];
+    this.room = undefined;
   }
 
   /** Creates a document, or replaces the one whose current revision the draft names. */
@@ -22,7 +28,7 @@ export class Transaction<D extends Stored> extends Reading<D> {
     // A removed document's marker refuses a new one too, unless its revision is named.
     if (old?.rev !== _rev) return refusal(409, 'conflict', _id);
     const addedBytes = Object.values(_attachments).reduce((sum, { data }) => sum + (data?.length ?? 0), 0);
-    if (addedBytes) keepReserve(this.freeBytes(), addedBytes);
+    if (addedBytes) this.room = keepReserve(this.room ?? this.freeBytes(), addedBytes);
     const rev = nextRevision(old?.rev);
     const row = this.sql(`INSERT INTO doc (id, rev, body) VALUES (?, ?, ?)
       ON CONFLICT (id) DO UPDATE SET rev = excluded.rev, body = excluded.body RETURNING key`);

@@ -1,5 +1,5 @@
 import type { DatabaseSync } from 'node:sqlite';
-import { setImmediate as turn } from 'node:timers/promises';
+import { setImmediate as turn, setTimeout as wait } from 'node:timers/promises';
 import type { Stored } from './documents.ts';
 import { PATIENCE_MS } from './open-file.ts';
 import type { Reading } from './reading.ts';
@@ -15,8 +15,6 @@ interface Asked<D extends Stored> {
   durability: Durability;
   resolve(value: unknown): void;
   reject(error: unknown): void;
-  /** Given once the commit is done. */
-  answer?: () => void;
 }
 
 /** After so long no more writes join a commit, which itself takes up to three times as long. */
@@ -30,6 +28,8 @@ export class Turns<D extends Stored> {
   private durability: Durability = 'careful';
   private asked: Asked<D>[] = [];
   private isWriting = false;
+  /** Writes that are each to have a commit of their own, since one of them failed. */
+  private apart = 0;
 
   constructor(db: DatabaseSync, news: WrittenNews<D>, freeBytes: () => number) {
     this.db = db;
@@ -52,60 +52,49 @@ export class Turns<D extends Stored> {
 
   private async writeAll(): Promise<void> {
     this.isWriting = true;
-    while (this.asked.length) {
-      const group: Asked<D>[] = [];
+    for (let first = this.asked[0]; first; first = this.asked[0]) {
       await turn();
+      let answers: (() => void)[] = [];
       try {
-        await this.whenFree(() => this.commit(group));
+        await this.whenFree(() => this.commit((answers = [])));
       } catch (error) {
-        if (!group.length) group.push(...this.asked.slice(0, 1));
-        for (const asked of group) asked.answer = () => asked.reject(error);
+        if (answers.length && !this.apart) {
+          this.apart = answers.length + 1; // the one that failed took back those before it
+          continue;
+        }
+        const { reject } = first;
+        answers = [() => reject(error)];
       }
-      this.asked.splice(0, group.length);
-      for (const { answer } of group) answer?.();
+      if (this.apart) this.apart--;
+      this.asked.splice(0, answers.length);
+      for (const answer of answers) answer();
     }
     this.isWriting = false;
   }
 
   /** Writes that come together share a commit, since the disk takes far longer than the work. */
-  private commit(group: Asked<D>[]): void {
+  private commit(answers: (() => void)[]): void {
     const { durability = 'careful' } = this.asked[0] ?? {};
     if (this.durability !== durability) {
       this.durability = durability;
       this.db.exec(`PRAGMA synchronous = ${durability === 'careful' ? 'FULL' : 'NORMAL'}`);
     }
-    this.transaction.written = [];
-    group.length = 0;
+    this.transaction.begin();
     this.run('BEGIN IMMEDIATE', () => {
       const end = performance.now() + SHARED_MS;
-      for (const asked of this.asked) {
-        if (asked.durability !== durability || (group.length && performance.now() > end)) break;
-        group.push(asked);
-        this.attempt(asked);
+      for (const { work, resolve, ...asked } of this.asked) {
+        if (asked.durability !== durability) break;
+        if (answers.length && (this.apart || performance.now() > end)) break;
+        const value = work(this.transaction);
+        answers.push(() => resolve(value));
       }
     });
     this.news.add(this.transaction.written, durability);
   }
 
-  /** A write that throws takes back what it has written itself. */
-  private attempt(asked: Asked<D>): void {
-    const before = this.transaction.written.length;
-    this.db.exec('SAVEPOINT work');
-    try {
-      const value = asked.work(this.transaction);
-      this.db.exec('RELEASE work');
-      asked.answer = () => asked.resolve(value);
-    } catch (error) {
-      if (!this.db.isTransaction) throw error; // a full disk makes SQLite take back the whole transaction
-      this.db.exec('ROLLBACK TO work; RELEASE work');
-      this.transaction.written.length = before;
-      asked.answer = () => asked.reject(worded(error));
-    }
-  }
-
   /** While another connection writes, other work gets its turn. */
   private async whenFree<T>(work: () => T): Promise<T> {
-    for (const start = performance.now(); ; await turn()) {
+    for (const start = performance.now(); ; await wait(1)) {
       try {
         return work();
       } catch (error) {

@@ -6,9 +6,11 @@ import { join } from 'node:path';
 
 const [results = '10000'] = process.argv.slice(2);
 const folder = mkdtempSync(join(tmpdir(), 'database-bench-'));
+// The program too keeps what was compiled.
+const env = { NODE_COMPILE_CACHE: join(import.meta.dirname, '../../node_modules/.cache/host'), ...process.env };
 const run = (script: string, ...options: string[]) => {
   const file = join(import.meta.dirname, 'database', script);
-  const { status } = spawnSync(process.execPath, [file, folder, ...options], { stdio: 'inherit' });
+  const { status } = spawnSync(process.execPath, [file, folder, ...options], { stdio: 'inherit', env });
   if (status !== 0) process.exitCode = 1;
 };
 try {
