@@ -157,7 +157,7 @@ test('no document comes in with a record that fails as a text', async (t) => {
   assert.equal(String(read.location), '[object Object]');
 });
 
-test('a bulk import tells after each file what came of it, and in the end all', async (t) => {
+test('a bulk import tells on its way what came of each file, and in the end all', async (t) => {
   const { members, events, id, file, results } = await openWithProject(t);
   const entries = [
     file('a.sor', sorFile()),
@@ -187,9 +187,10 @@ test('a bulk import tells after each file what came of it, and in the end all', 
   const told = events
     .flatMap(({ name, payload }) => (name === 'addMultipleResultFilesStatusMsg' ? (payload as ImportSummary) : []))
     .filter((summary) => summary.status.length);
+  assert.deepEqual([told[0]?.progress, told.at(-1)?.progress], [1, 7]);
   assert.deepEqual(
-    told.map(({ progress }) => progress),
-    [1, 2, 3, 4, 5, 6, 7],
+    told.flatMap((summary) => summary.status),
+    status,
   );
   assert.deepEqual(
     told.flatMap((summary) => summary.fileId),
