@@ -5,7 +5,8 @@ import { join } from 'node:path';
 import type { ReportName } from '#bridge/reports';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../main/projects/database.ts';
-import { drawSummary } from '../../main/reports/draw-pages.ts';
+import { drawBatch, drawSummary } from '../../main/reports/draw-pages.ts';
+import { cut, inParallel } from '../../main/reports/in-parallel.ts';
 import { reportManager } from '../../main/reports/open-reports.ts';
 import { fromDocuments } from '../../main/reports/read-document.ts';
 import { reportOrder } from '../../main/reports/report-order.ts';
@@ -61,11 +62,20 @@ const thousand = ids.slice(-1000);
 const read = await observe(() => fromDocuments(context.store.folder, thousand, () => 0));
 await measure('detailedReportCsv', thousand, read.ms, 2);
 
+// These start the browser; the yardsticks are 3 and 2 s.
+await measure('detailedReportByLabel', thousand.slice(0, 20), 3000, 1);
+await measure('detailedReportByLabel', thousand.slice(20, 40), 2000, 1);
+const order = await reportOrder(context, requestOf('detailedReportByLabel', []), '');
+const pages: string[] = [];
+for (const batch of cut(thousand, 25)) pages.push((await drawBatch(context.store.folder, batch, order, folder)).html);
+const paper = { preferCSSPageSize: true };
+const alone = await observe(() => inParallel(pages, 4, (page) => printer.print(page, paper)));
+await measure('detailedReportByLabel', thousand, alone.ms, 1.3);
+
 const two = ids.slice(0, 2000);
-await printer.print('', {}); // starts the browser
 const rows = await members.getResultRows(nodeId, two);
 const html = drawSummary(await reportOrder(context, requestOf('summaryReportPdf', []), ''), rows);
-const printed = await observe(() => printer.print(html, { preferCSSPageSize: true }));
+const printed = await observe(() => printer.print(html, paper));
 await measure('summaryReportPdf', two, printed.ms, 1.2);
 
 await manager.close();

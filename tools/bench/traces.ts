@@ -1,6 +1,8 @@
 // How smoothly the trace chart moves, and how soon a result stands on screen: the real chart in a browser without a window.
+// Then how soon an edit shows in the whole program, and what the pictures of a report take.
 import { otdrDocument } from '#test/builders/otdr-document';
 import { openBenchPage } from './bench-page.ts';
+import { measureEdits, measurePictures } from './trace-page/edits-and-pictures.ts';
 
 const launchKm = 1;
 const results = {
@@ -8,6 +10,7 @@ const results = {
   'four traces of 200,000 samples': otdrDocument({
     launchKm,
     samples: 200_000,
+    serialNumber: 'DM-20001',
     wavelengthsNm: [1310, 1490, 1550, 1625],
   }),
 };
@@ -56,3 +59,5 @@ await drag('rectangle', 400, 300);
 await drag('pan', 400, 300);
 
 await close();
+await measureEdits(results);
+measurePictures(results['two traces of 30,000 samples']);

@@ -3,14 +3,20 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { TestProgram } from '#test/program';
 import { silentHost } from '#test/silent-host';
-import { openProjects } from '../../../main/projects/database.ts';
+import { openProjects, type Projects } from '../../../main/projects/database.ts';
 import { storeManyResults } from './store-many-results.ts';
 
-/** The whole program over projects of so many results each. The browser has run before, as on any day but the first. */
-export async function startBusyProgram(projects: Readonly<Record<string, number>>): Promise<TestProgram> {
+/** The whole program over projects of so many results each. */
+export const startBusyProgram = (projects: Readonly<Record<string, number>>) =>
+  startProgramOver(async (database) => {
+    for (const [name, results] of Object.entries(projects)) await storeManyResults(database, name, results);
+  });
+
+/** The whole program over what `fill` stores. The browser has run before, as on any day but the first. */
+export async function startProgramOver(fill: (database: Projects) => Promise<void>): Promise<TestProgram> {
   const folder = await mkdtemp(join(tmpdir(), 'busy-program-'));
   const database = await openProjects({ folder: join(folder, 'database'), ...silentHost });
-  for (const [name, results] of Object.entries(projects)) await storeManyResults(database, name, results);
+  await fill(database);
   await database.close();
   const program = await TestProgram.start({ folder });
   await program.page.see('My project');
