@@ -4,10 +4,8 @@ import { teachWindowManners } from './app/shared/window-manners.ts';
 import { hostObject } from './app/state/bridge.ts';
 import { loadLanguage } from './app/state/language/load-language.ts';
 import { loadSettings } from './app/state/settings/load-settings.ts';
-import { isDarkThemeStored, showTheme } from './app/state/theme.ts';
 
 teachWindowManners();
-showTheme(isDarkThemeStored());
 showSplashVersion(hostObject('api')).catch(() => {}); // the picture does without
 const settings = await loadSettings(hostObject('db'));
 // The window of a document has no host to ask: it speaks the language of the window that opened it.

@@ -5,4 +5,7 @@ export const THEME_KEY = 'themeSelected';
 /** Without a choice the light theme applies. */
 export const isDarkThemeStored = () => localStorage.getItem(THEME_KEY) === DARK_THEME;
 
-export const showTheme = (dark: boolean) => document.body.classList.toggle(DARK_THEME, dark);
+export function showTheme(dark: boolean) {
+  document.body.classList.toggle(DARK_THEME, dark);
+  document.documentElement.classList.remove(DARK_THEME); // from assets/first-theme.js
+}
