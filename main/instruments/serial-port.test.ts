@@ -1,10 +1,12 @@
 import assert from 'node:assert/strict';
+import childProcess from 'node:child_process';
 import { once } from 'node:events';
 import { test } from 'node:test';
 import { playedBench } from '#test/instruments/played-bench';
 import { cannotPlay, Sockets } from '#test/instruments/sockets';
 import { playedUsb } from './played-usb.ts';
 import { openSerialPort } from './serial-port.ts';
+import { computerUsb } from './usb.ts';
 
 test('a port passes on what is said, and ends when its cable is pulled', { skip: cannotPlay }, async (t) => {
   const sockets = await Sockets.open();
@@ -22,4 +24,14 @@ test('a port passes on what is said, and ends when its cable is pulled', { skip:
   await sockets.pull('0805-B1');
   await gone;
   await assert.rejects(port.write('*IDN?\n'));
+});
+
+test('while nothing new is plugged in, looking for instruments starts no process', async (t) => {
+  const { mock } = t.mock.method(childProcess, 'spawn');
+  const usb = computerUsb('0000');
+  const look = () => usb.ports().catch(() => {}); // without udev
+  for (let count = 0; count < 3; count++) await look();
+  const started = mock.callCount();
+  await look();
+  assert.equal(mock.callCount(), started);
 });

@@ -29,11 +29,11 @@ export function computerUsb(vendorId: string): Usb {
   return {
     async ports() {
       const found = deviceNames();
-      if (found !== names || !found) listings = 3; // the ids may follow a moment after the device
+      if (found !== names || found === undefined) listings = 3; // the ids may follow a moment after the device
       names = found;
       if (listings > 0) {
+        listings--; // also when it fails, as without udev
         const listed = await (await loadSerialPorts()).list();
-        listings--;
         ports = listed
           .filter((port) => parseInt(port.vendorId ?? '', 16) === maker)
           .map(({ path, productId = '', serialNumber }) => ({

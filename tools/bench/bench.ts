@@ -11,8 +11,10 @@ if (wanted && !all.includes(wanted)) {
   console.error(`There is no bench "${wanted}", only: ${all.join(', ')}`);
   process.exit(1);
 }
+// As the program does, for itself and its worker threads.
+const env = { NODE_COMPILE_CACHE: join(import.meta.dirname, '../../node_modules/.cache/host'), ...process.env };
 for (const name of wanted ? [wanted] : all) {
   console.log(`\n${name}`);
-  const { status } = spawnSync(process.execPath, [join(import.meta.dirname, `${name}.ts`)], { stdio: 'inherit' });
+  const { status } = spawnSync(process.execPath, [join(import.meta.dirname, `${name}.ts`)], { env, stdio: 'inherit' });
   if (status !== 0) process.exitCode = 1;
 }
