@@ -65,6 +65,14 @@ export class Reading<D extends Stored> {
     return this.sql(text).all(...values) as unknown as { id: string; rev: string }[];
   }
 
+  /** What a query finds, in the order of creation, and how many bytes are attached to each. */
+  sizes(where: Query['where']): { id: string; size: number }[] {
+    const values: (string | number | null)[] = [];
+    const text = `SELECT id, (SELECT total(size) FROM attachment WHERE attachment.doc = doc.key) AS size FROM doc
+      WHERE ${condition(where, values)} ORDER BY key`;
+    return this.sql(text).all(...values) as unknown as { id: string; size: number }[];
+  }
+
   count(where: Query['where']): number {
     const values: (string | number | null)[] = [];
     const text = `SELECT count(*) AS found FROM doc WHERE ${condition(where, values)}`;

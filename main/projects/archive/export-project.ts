@@ -7,7 +7,8 @@ import type { ProjectContext } from '../context.ts';
 import { removeProject } from '../remove/remove-project.ts';
 import { runWorker } from './archive-worker.ts';
 import { archiveFailure, refusal } from './archive-failure.ts';
-import type { ExportTask, Held } from './export-worker.ts';
+import type { Held } from './archive-tasks.ts';
+import type { ExportTask } from './export-worker.ts';
 
 /** A project that is being changed is archived anew before it is removed, but not for ever. */
 const ATTEMPTS = 3;

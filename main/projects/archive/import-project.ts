@@ -5,8 +5,9 @@ import type { ProjectContext, ProjectStore } from '../context.ts';
 import { removeBelow } from '../remove/remove-project.ts';
 import { archiveFailure } from './archive-failure.ts';
 import { runWorker } from './archive-worker.ts';
-import { draftOf } from './archived-document.ts';
-import type { ArchivedProject, ImportTask } from './import-worker.ts';
+import { draftOf } from './draft-of.ts';
+import type { ArchivedProject } from './archive-tasks.ts';
+import type { ImportTask } from './import-worker.ts';
 
 interface ImportedProject {
   id: string;

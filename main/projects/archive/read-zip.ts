@@ -1,7 +1,9 @@
-import { createReadStream } from 'node:fs';
+import { constants as limits } from 'node:buffer';
+import { closeSync, createReadStream, openSync, readSync } from 'node:fs';
 import { type FileHandle, open, stat } from 'node:fs/promises';
 import { PassThrough, pipeline } from 'node:stream';
-import { crc32, createInflateRaw } from 'node:zlib';
+import { constants, crc32, createInflateRaw, inflateRawSync } from 'node:zlib';
+import { release } from '../../work/release.ts';
 import { refusal } from './archive-failure.ts';
 import {
   CENTRAL_SIZE,
@@ -11,19 +13,32 @@ import {
   IN_64_BITS,
   LOCAL_SIZE,
   LOCATOR_SIZE,
+  PIECES,
+  SIZES_64,
   signatures,
 } from './zip-records.ts';
 
-export interface ZipEntry extends EntryFacts {
+export interface ZipEntry extends Omit<EntryFacts, 'pieces'> {
   path: string;
   method: number;
   /** First byte of its data in the file. */
   start: number;
+  /** None in the archives of other writers: they are read from their start to their end. */
+  pieces: readonly ZipPiece[];
+}
+
+/** A part of an entry that can be read by itself. */
+export interface ZipPiece {
+  path: string;
+  start: number;
+  length: number;
 }
 
 /** The longest comment that may follow the last record. */
 const LONGEST_COMMENT = 0xffff;
 const CHUNK = 256 * 1024;
+/** Most pieces are shorter: their text comes as it is, the parts of a longer one are copied. */
+const TEXT = 2 * 1024 * 1024;
 
 /** The entry of this name, nothing when the file has none, or is no archive. Throws when the archive is cut short. */
 export async function findEntry(path: string, name: string): Promise<ZipEntry | undefined> {
@@ -71,6 +86,24 @@ export async function* readEntry(entry: ZipEntry, onRead?: (bytes: number) => vo
   if (crc !== entry.crc) throw refusal('The archive is damaged.');
 }
 
+/** The text of a piece. Whether it is what was written only the checksum of all pieces tells. */
+export function readPiece({ path, start, length }: ZipPiece): Buffer {
+  const bytes = Buffer.allocUnsafeSlow(length);
+  const file = openSync(path, 'r');
+  try {
+    readSync(file, bytes, 0, length, start);
+  } finally {
+    closeSync(file);
+  }
+  const text = inflateRawSync(bytes, {
+    finishFlush: constants.Z_SYNC_FLUSH,
+    chunkSize: TEXT,
+    maxOutputLength: limits.MAX_STRING_LENGTH,
+  });
+  release(bytes);
+  return text;
+}
+
 async function read(file: FileHandle, from: number, to: number): Promise<Buffer> {
   const buffer = Buffer.alloc(to - from);
   const { bytesRead } = await file.read(buffer, 0, buffer.length, from);
@@ -91,7 +124,8 @@ async function readDirectory(file: FileHandle, tail: Buffer, end: number, offset
 }
 
 async function locate(file: FileHandle, path: string, name: string, entry: Buffer, directoryStart: number) {
-  const wide = wideFields(entry);
+  // In the order of the fields that refer to them.
+  const wide = extraField(entry, SIZES_64, 8);
   const field = (at: number) => {
     const value = entry.readUInt32LE(at);
     return value === IN_64_BITS ? (wide.shift() ?? value) : value;
@@ -102,17 +136,33 @@ async function locate(file: FileHandle, path: string, name: string, entry: Buffe
   // Writers without 64-bit fields keep only the lower half of a large size.
   const lost = Math.max(0, Math.floor((directoryStart - start - stored) / 2 ** 32));
   const compressed = stored + lost * 2 ** 32;
-  return { path, name, method: entry.readUInt16LE(10), crc: entry.readUInt32LE(16), size, compressed, start };
+  const method = entry.readUInt16LE(10);
+  const pieces = method === DEFLATED ? locatePieces(entry, path, start, compressed) : [];
+  return { path, name, method, crc: entry.readUInt32LE(16), size, compressed, start, pieces };
 }
 
-/** The 64-bit values of an entry, in the order of the fields that refer to them. */
-function wideFields(entry: Buffer): number[] {
+/** None when another program has packed the entry anew and kept the old list. */
+function locatePieces(entry: Buffer, path: string, start: number, compressed: number): ZipPiece[] {
+  const pieces: ZipPiece[] = [];
+  let at = start;
+  for (const length of extraField(entry, PIECES, 4)) {
+    pieces.push({ path, start: at, length });
+    at += length;
+  }
+  return at === start + compressed ? pieces : [];
+}
+
+/** The numbers in an additional field of an entry. */
+function extraField(entry: Buffer, id: number, bytes: 4 | 8): number[] {
   const first = CENTRAL_SIZE + entry.readUInt16LE(28);
   const end = first + entry.readUInt16LE(30);
   for (let at = first; at + 4 <= end; at += 4 + entry.readUInt16LE(at + 2)) {
-    if (entry.readUInt16LE(at) !== 1) continue;
-    const count = Math.floor(entry.readUInt16LE(at + 2) / 8);
-    return Array.from({ length: count }, (_, index) => Number(entry.readBigUInt64LE(at + 4 + index * 8)));
+    if (entry.readUInt16LE(at) !== id) continue;
+    const count = Math.floor(entry.readUInt16LE(at + 2) / bytes);
+    return Array.from({ length: count }, (_, index) => {
+      const place = at + 4 + index * bytes;
+      return bytes === 4 ? entry.readUInt32LE(place) : Number(entry.readBigUInt64LE(place));
+    });
   }
   return [];
 }

@@ -7,7 +7,7 @@ const OPENING = new Set([0x5b, 0x7b]);
 const CLOSING = new Set([0x5d, 0x7d]);
 
 /** The objects of a JSON array, one after another, so that only one of them is in memory. */
-export async function* splitArray(chunks: AsyncIterable<Buffer>): AsyncGenerator<string> {
+export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
   let depth = 0;
   let inText = false;
   /** An odd number of backslashes ended the last chunk. */
@@ -39,7 +39,7 @@ export async function* splitArray(chunks: AsyncIterable<Buffer>): AsyncGenerator
         begun = true;
       } else if (CLOSING.has(byte) && --depth === 1) {
         parts.push(chunk.subarray(start, at + 1));
-        yield Buffer.concat(parts).toString();
+        yield parts.length > 1 ? Buffer.concat(parts) : parts[0]!;
         parts = [];
         length = 0;
       }

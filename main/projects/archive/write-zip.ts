@@ -1,62 +1,55 @@
 import { type FileHandle, open } from 'node:fs/promises';
-import { promisify } from 'node:util';
-import { constants, crc32, deflateRaw } from 'node:zlib';
-import { directory, localHeader, type EntryFacts } from './zip-records.ts';
+import { constants, crc32, deflateRawSync } from 'node:zlib';
+import { release } from '../../work/release.ts';
+import { crcOfBoth, directory, localHeader, type EntryFacts } from './zip-records.ts';
 
-/** Compressed each by itself, several at a time: an archive takes as long as the compression does. */
-const PIECE = 1024 * 1024;
-const AT_ONCE = 4;
-/** Ends a stream of compressed data that has no more to say. */
-const LAST_BLOCK = Uint8Array.of(3, 0);
+/** A part of an entry that was compressed by itself. */
+export interface Piece {
+  bytes: Uint8Array;
+  /** Of its text. */
+  crc: number;
+  size: number;
+}
 
-const deflate = promisify<Uint8Array, object, Buffer>(deflateRaw);
-const compress = (bytes: Buffer) => deflate(bytes, { level: 6, finishFlush: constants.Z_SYNC_FLUSH });
+const SAMPLE = 32 * 1024;
+/** Where repetitions save less of what instruments have packed already, the search takes four times as long for it. */
+const WORTH = 0.15;
 
-/** Writes an archive with one entry, whose text comes bit by bit, and waits until the disk has it. */
-export async function writeZip(path: string, name: string, text: AsyncIterable<string>): Promise<EntryFacts> {
-  const facts: EntryFacts = { name, crc: 0, compressed: 0, size: 0 };
+/** Only the last piece says that nothing follows. */
+export function pack(text: Buffer, isLast = false): Piece {
+  const options = { finishFlush: isLast ? constants.Z_FINISH : constants.Z_SYNC_FLUSH };
+  const quick = { ...options, strategy: constants.Z_HUFFMAN_ONLY };
+  const middle = (text.length - SAMPLE) / 2;
+  const sample = text.subarray(middle, middle + SAMPLE);
+  const isSearched = middle < 0 || deflateRawSync(sample).length < (1 - WORTH) * deflateRawSync(sample, quick).length;
+  const bytes = deflateRawSync(text, { ...(isSearched ? options : quick), chunkSize: Math.max(text.length, SAMPLE) });
+  return { bytes, crc: crc32(text), size: text.length };
+}
+
+/** Writes an archive with one entry, piece by piece, and waits until the disk has it. */
+export async function writeZip(path: string, name: string, pieces: AsyncIterable<Piece>): Promise<void> {
+  const facts: EntryFacts = { name, crc: 0, compressed: 0, size: 0, pieces: [] };
   const file = await open(path, 'w');
   try {
     const start = localHeader(facts);
     await file.writeFile(start);
-    await writeCompressed(file, pieces(text), facts);
+    await writePieces(file, pieces, facts);
     await file.writeFile(directory(facts, start.length + facts.compressed));
     const filled = localHeader(facts);
     await file.write(filled, 0, filled.length, 0);
     await file.sync();
-    return facts;
   } finally {
     await file.close();
   }
 }
 
-async function writeCompressed(file: FileHandle, bytes: AsyncIterable<Buffer>, facts: EntryFacts): Promise<void> {
-  const write = async (data: Uint8Array) => {
-    await file.writeFile(data);
-    facts.compressed += data.length;
-  };
-  const waiting: Promise<Buffer>[] = [];
-  for await (const piece of bytes) {
-    facts.crc = crc32(piece, facts.crc);
-    facts.size += piece.length;
-    waiting.push(compress(piece));
-    const first = waiting.length === AT_ONCE ? waiting.shift() : undefined;
-    if (first) await write(await first);
+async function writePieces(file: FileHandle, pieces: AsyncIterable<Piece>, facts: EntryFacts): Promise<void> {
+  for await (const { bytes, crc, size } of pieces) {
+    await file.writeFile(bytes);
+    facts.crc = crcOfBoth(facts.crc, crc, size);
+    facts.size += size;
+    facts.compressed += bytes.length;
+    facts.pieces.push(bytes.length);
+    release(bytes);
   }
-  for (const compressed of waiting) await write(await compressed);
-  await write(LAST_BLOCK);
-}
-
-async function* pieces(text: AsyncIterable<string>): AsyncGenerator<Buffer> {
-  let parts: Buffer[] = [];
-  let length = 0;
-  for await (const part of text) {
-    const bytes = Buffer.from(part);
-    parts.push(bytes);
-    length += bytes.length;
-    if (length < PIECE) continue;
-    yield Buffer.concat(parts);
-    [parts, length] = [[], 0];
-  }
-  yield Buffer.concat(parts);
 }

@@ -16,11 +16,41 @@ export const signatures = {
 
 export const DEFLATED = 8;
 
+/** Marks the field of an entry with what needs 64 bits. */
+export const SIZES_64 = 1;
+/** Marks the field of an entry that lists the lengths of its pieces; other programs pass it over. */
+export const PIECES = 0x544c;
+/** All fields of an entry take 64 KB at most. Without the list an archive is read from its start to its end. */
+const MOST_PIECES = 16_000;
+
 export interface EntryFacts {
   name: string;
   crc: number;
   compressed: number;
   size: number;
+  /** Compressed lengths of the parts that can be read by themselves. */
+  pieces: number[];
+}
+
+/** The checksum of two texts in a row, from those of each. */
+export function crcOfBoth(first: number, second: number, secondLength: number): number {
+  let moved = first;
+  let shift = 0x80_0000; // by one byte
+  for (let length = secondLength; length; length = Math.floor(length / 2)) {
+    if (length % 2) moved = product(shift, moved);
+    shift = product(shift, shift);
+  }
+  return (moved ^ second) >>> 0;
+}
+
+/** Of two polynomials by the rules of CRC-32, whose highest bit is the constant term. */
+function product(a: number, b: number): number {
+  let sum = 0;
+  for (let bit = 31, power = b; bit >= 0; bit--) {
+    if ((a >>> bit) & 1) sum ^= power;
+    power = (power >>> 1) ^ (power & 1 ? 0xedb8_8320 : 0);
+  }
+  return sum;
 }
 
 type Field = readonly [bytes: 2 | 4 | 8, value: number];
@@ -39,7 +69,11 @@ function record(length: number, ...fields: readonly Field[]): Buffer {
 
 const isLarge = ({ size, compressed }: EntryFacts) => size >= IN_64_BITS || compressed >= IN_64_BITS;
 const in32Bits = (facts: EntryFacts, value: number) => (isLarge(facts) ? IN_64_BITS : value);
-const sizes64 = ({ size, compressed }: EntryFacts) => record(20, [2, 1], [2, 16], [8, size], [8, compressed]);
+const piecesField = ({ pieces }: EntryFacts) =>
+  pieces.length > MOST_PIECES
+    ? Buffer.alloc(0)
+    : record(4 + 4 * pieces.length, [2, PIECES], [2, 4 * pieces.length], ...pieces.map((length): Field => [4, length]));
+const sizes64 = ({ size, compressed }: EntryFacts) => record(20, [2, SIZES_64], [2, 16], [8, size], [8, compressed]);
 
 /** What the header before the data and the list behind it both tell. */
 const entryFields = (facts: EntryFacts, nameLength: number): Field[] => [
@@ -68,7 +102,7 @@ export function localHeader(facts: EntryFacts): Buffer {
 /** The list of an archive's only entry, which starts with the file, and the records that end the file. */
 export function directory(facts: EntryFacts, at: number): Buffer {
   const name = Buffer.from(facts.name);
-  const extra = isLarge(facts) ? sizes64(facts) : Buffer.alloc(0);
+  const extra = Buffer.concat([isLarge(facts) ? sizes64(facts) : Buffer.alloc(0), piecesField(facts)]);
   const version = isLarge(facts) ? 45 : 20;
   const head = record(
     CENTRAL_SIZE,

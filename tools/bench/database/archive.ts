@@ -16,9 +16,11 @@ const sizeMb = Math.round(statSync(path).size / 2 ** 20);
 print(`Archived and removed, ${sizeMb} MB`, `${(archived.ms / 1000).toFixed(1)} s`, archived.heldMs);
 
 // The user works on meanwhile, and both want to write.
-const working = setInterval(() => void members.setAppSettings({ theme: 'light' }), 20);
+let changed: Promise<unknown> | undefined;
+const working = setInterval(() => (changed = members.setAppSettings({ theme: 'light' })), 20);
 const imported = await observe(() => members.importProject(path));
 clearInterval(working);
+await changed;
 if (!imported.result || 'error' in imported.result) throw new Error(imported.result?.error);
 print('Brought back', `${(imported.ms / 1000).toFixed(1)} s`, imported.heldMs);
 await close();

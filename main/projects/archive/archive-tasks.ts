@@ -1,0 +1,91 @@
+import { crc32 } from 'node:zlib';
+import { isRefused } from '#bridge/replies';
+import type { Draft } from '../../store/documents.ts';
+import { Store } from '../../store/store.ts';
+import {
+  type ArchivedDocument,
+  archivedText,
+  isTreeDocument,
+  readArchived,
+  type TreeDocument,
+} from './archived-document.ts';
+import { release } from '../../work/release.ts';
+import { moving } from '../../work/worker.ts';
+import { newIdentifiers } from './new-identifiers.ts';
+import { readPiece, type ZipPiece } from './read-zip.ts';
+import { splitArray } from './split-array.ts';
+import { pack, type Piece } from './write-zip.ts';
+
+/** What many workers do at once, each with a few documents. */
+export const tasks = { packDocuments, checkDocuments, draftDocuments };
+export type ArchiveTasks = typeof tasks;
+
+/** A document as the archive has it. */
+export interface Held {
+  id: string;
+  rev: string;
+}
+/** A few documents of an archive: still packed, or their texts where it has no pieces. */
+export type Portion = ZipPiece | readonly Uint8Array[];
+/** The project itself, which the host writes last: until then nobody sees its parts. */
+export type ArchivedProject = Extract<ArchivedDocument, { type: 'project' }>;
+
+/** The documents as they stand now, each after a comma or what else is given; removed ones are left out. */
+async function packDocuments(folder: string, ids: readonly string[], first = ','): Promise<Piece & { held: Held[] }> {
+  const store = new Store<TreeDocument>(folder);
+  const held: Held[] = [];
+  const text: Buffer[] = [];
+  try {
+    await store.read((reading) => {
+      for (const id of ids) {
+        const document = reading.get(id, ['json', 'binary']);
+        if (isRefused(document) || !isTreeDocument(document)) continue;
+        text.push(Buffer.from(held.length ? ',' : first), ...archivedText(document));
+        held.push({ id, rev: document._rev });
+      }
+    });
+  } finally {
+    store.close();
+  }
+  const whole = Buffer.concat(text);
+  release(...text);
+  const piece = pack(whole);
+  release(whole);
+  return moving({ ...piece, held }, [piece.bytes]);
+}
+
+async function checkDocuments(portion: Portion, findRoot: boolean) {
+  const { texts, crc, size } = await unpack(portion);
+  const documents = findRoot ? texts.map(readArchived) : [];
+  const root = documents.find((document): document is ArchivedProject => document?.type === 'project');
+  release(...texts);
+  return { crc, size, count: texts.length, root };
+}
+
+/** What the store gets of the documents, as parts of a project with a new identifier. */
+async function draftDocuments(portion: Portion, projectId: string, oldId: string) {
+  const { draftOf } = await import('./draft-of.ts'); // all that reads results: an export does without
+  const place = newIdentifiers(projectId, oldId);
+  const { texts } = await unpack(portion);
+  const drafts: Draft<TreeDocument>[] = [];
+  for (const text of texts) {
+    const document = readArchived(text);
+    if (document && document.type !== 'project') drafts.push(draftOf(place(document)));
+  }
+  const count = texts.length;
+  release(...texts);
+  const attached = drafts.flatMap(({ _attachments = {} }) => Object.values(_attachments));
+  return moving(
+    { drafts, count },
+    attached.flatMap(({ data }) => data ?? []),
+  );
+}
+
+async function unpack(portion: Portion): Promise<{ texts: readonly Uint8Array[]; crc: number; size: number }> {
+  if (!('path' in portion)) return { texts: portion, crc: 0, size: 0 };
+  const text = readPiece(portion);
+  const texts: Buffer[] = [];
+  // In place of the bracket or comma that joins it to the piece before.
+  for await (const each of splitArray([Buffer.from('['), text.subarray(1), Buffer.from(']')])) texts.push(each);
+  return { texts, crc: crc32(text), size: text.length };
+}

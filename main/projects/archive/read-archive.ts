@@ -1,0 +1,35 @@
+import { refusal } from './archive-failure.ts';
+import type { ArchivedProject, Portion } from './archive-tasks.ts';
+import type { ForEach } from './archive-worker.ts';
+import { portions } from './portions.ts';
+import { readEntry, type ZipEntry } from './read-zip.ts';
+import { splitArray } from './split-array.ts';
+import { crcOfBoth } from './zip-records.ts';
+
+/** The documents of an archive, a few at a time: its pieces, or text by text where it has none. */
+export async function* readPortions(entry: ZipEntry, onRead?: (bytes: number) => void): AsyncGenerator<Portion> {
+  for (const piece of entry.pieces) {
+    yield piece;
+    onRead?.(piece.length);
+  }
+  if (!entry.pieces.length) yield* portions(splitArray(readEntry(entry, onRead)), (text) => text.length);
+}
+
+/** Reads a whole archive; throws when it is damaged. */
+export async function checkArchive(
+  entry: ZipEntry,
+  forEach: ForEach,
+  onRead: (bytes: number) => void,
+): Promise<{ root: ArchivedProject; count: number }> {
+  let root: ArchivedProject | undefined;
+  let [count, crc] = [0, 0];
+  const parts = forEach(readPortions(entry, onRead), (hands, portion) => hands.run('checkDocuments', portion, !root));
+  for await (const part of parts) {
+    root ??= part.root;
+    count += part.count;
+    crc = crcOfBoth(crc, part.crc, part.size);
+  }
+  if (entry.pieces.length && crc !== entry.crc) throw refusal('The archive is damaged.');
+  if (!root) throw refusal('The archive holds no project.');
+  return { root, count };
+}

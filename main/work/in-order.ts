@@ -1,0 +1,17 @@
+/**
+ * Does `work` for all items, up to `ahead` of them at a time, and gives the answers in their order. Nothing more is begun
+ * than what is taken, so the memory stays flat.
+ */
+export async function* inOrder<Item, Answer>(
+  items: Iterable<Item> | AsyncIterable<Item>,
+  ahead: number,
+  work: (item: Item) => Promise<Answer>,
+): AsyncGenerator<Answer> {
+  const begun: Promise<Answer>[] = [];
+  for await (const item of items) {
+    const answer = work(item);
+    answer.catch(() => undefined); // told when its turn comes
+    if (begun.push(answer) === ahead) yield await begun.shift()!;
+  }
+  for (const answer of begun) yield await answer;
+}
