@@ -53,6 +53,7 @@ it('imports what can be read and says how it ended', async () => {
   const addMultipleResultFiles = vi.fn(async () => summary(2, {}));
   open(['a.sor', 'notes.txt', 'b.json'], { addMultipleResultFiles });
   await screen.findByText('Completed with issues: 2 imported, 0 duplicate(s), 1 error(s).');
+  screen.getByText(/Progress\s+3 of 3/);
   expect(addMultipleResultFiles).toHaveBeenCalledWith(
     'p',
     'p',
