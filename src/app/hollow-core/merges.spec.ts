@@ -84,13 +84,13 @@ describe('merge panel', () => {
   const open = (given: MergeDialogData) => TestBed.inject(MatDialog).open(FileMergePanelComponent, { data: given });
 
   it('merges the pairs, selects what came of them and counts labels without a partner', async () => {
-    const getResultsGrid = async () => ['1', '2', 'new'].map((id) => ({ id }) as ResultsGridRow);
-    await withHost({ addMultipleResultFiles: async () => summary, getResultsGrid });
+    await withHost({ addMultipleResultFiles: async () => summary });
+    const selectRows = vi.spyOn(TestBed.inject(ProjectsService), 'selectRows');
     open(data);
     await screen.findByText('Completed: 1 of 1 files merged successfully');
     expect(screen.getByText('No A/B Match').nextElementSibling?.textContent).toBe('2');
     expect(screen.queryByText('Invalid for Merge')).toBeNull();
-    await waitFor(() => expect(TestBed.inject(ProjectsService).selectedRows()).toEqual([{ id: 'new' }]));
+    expect(selectRows).toHaveBeenLastCalledWith([{ id: 'new' }]);
   });
 
   it('keeps what is merged when it is cancelled', async () => {
