@@ -10,7 +10,7 @@ it("says in the user's language what went wrong at the host", async () => {
   const error = { message: 'The disk is full. Nothing was changed.' };
   page[CALL] = (line) => page[RECEIVE]!(pack({ id: (unpack(line) as Call).id, error }).line);
   loadTranslations(readTranslations(french));
-  await expect(hostObject('db').getAllProjects()).rejects.toThrow("Le disque est plein. Rien n'a été modifié.");
+  await expect(hostObject('db').getAllProjects()).rejects.toThrow('Le disque est plein. Rien n’a été modifié.');
   clearTranslations();
   delete page[CALL];
 });
