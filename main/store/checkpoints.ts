@@ -25,6 +25,8 @@ export class Checkpoints {
   private readonly freeBytes: () => number;
   private readonly workers = new Workers<typeof tasks>(new URL(import.meta.url), 1);
   private running: Promise<void> | undefined;
+  private sync: Promise<void> = Promise.resolve();
+  private nextSync: Promise<void> | undefined;
 
   constructor(folder: string, freeBytes: () => number) {
     this.folder = folder;
@@ -46,14 +48,15 @@ export class Checkpoints {
     if (this.length() > NOTHING) this.start();
   }
 
-  /** Answers when a power cut can no longer take what was written. */
-  async settle(): Promise<void> {
-    const file = await open(this.log, 'r+');
-    try {
-      await file.datasync();
-    } finally {
-      await file.close();
-    }
+  /** Answers when a power cut can no longer take what was written. Those who ask together wait for the disk once. */
+  settle(): Promise<void> {
+    this.nextSync ??= this.sync
+      .catch(() => undefined)
+      .then(() => {
+        this.nextSync = undefined;
+        return (this.sync = syncFile(this.log));
+      });
+    return this.nextSync;
   }
 
   close(): Promise<void> {
@@ -69,6 +72,19 @@ export class Checkpoints {
       .run('checkpoint', this.folder)
       .catch(() => undefined) // the disk refuses: the next write tries again
       .finally(() => (this.running = undefined));
+  }
+}
+
+/** Beside the event loop, which the disk would hold for as long as it has much to write. */
+async function syncFile(path: string): Promise<void> {
+  const file = await open(path, 'r+').catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'ENOENT') throw error;
+  });
+  if (!file) return; // closed: SQLite has taken over all of it
+  try {
+    await file.datasync();
+  } finally {
+    await file.close();
   }
 }
 

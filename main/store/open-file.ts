@@ -17,8 +17,10 @@ export function openFile(folder: string, indexes: readonly (readonly string[])[]
     db = new DatabaseSync(join(folder, 'store.sqlite'), { timeout: PATIENCE_MS });
     prepareSchema(db);
     createIndexes(db, indexes);
-    // `Checkpoints` takes the log over. The cache holds what one transaction writes.
-    db.exec(`PRAGMA busy_timeout = ${HELD_MS}; PRAGMA wal_autocheckpoint = 0; PRAGMA cache_size = -${CACHE_KB}`);
+    // `Checkpoints` takes the log over and sees to its sync. The cache holds what one transaction writes.
+    db.exec(
+      `PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = ${HELD_MS}; PRAGMA wal_autocheckpoint = 0; PRAGMA cache_size = -${CACHE_KB}`,
+    );
     if (maxPages !== undefined) db.exec(`PRAGMA max_page_count = ${maxPages}`);
     return db;
   } catch (error) {

@@ -91,6 +91,7 @@ export class Store<D extends Stored = Stored> {
     const result = await this.turns.write(work, durability);
     if (this.db.isOpen) this.idleShrink.schedule();
     await this.checkpoints.follow();
+    if (durability === 'careful') await this.settle();
     return result;
   }
 
