@@ -1,5 +1,6 @@
 import type { WriteReply } from '#bridge/db';
-import type { ProjectStore } from '../context.ts';
+import type { Durability } from '../../store/turns.ts';
+import type { ProjectStore, ProjectTransaction } from '../context.ts';
 
 /** Documents removed before other work gets its turn: their attachments lie in many pages. */
 const SLICE = 25;
@@ -11,11 +12,16 @@ export interface Removal {
 }
 
 /** Removes documents, each by itself, and answers for each in the order given. */
-export async function removeDocuments(store: ProjectStore, removals: readonly Removal[]): Promise<WriteReply[]> {
+export async function removeDocuments(
+  store: ProjectStore,
+  removals: readonly Removal[],
+  durability?: Durability,
+): Promise<WriteReply[]> {
   const replies: WriteReply[] = [];
   for (let at = 0; at < removals.length; at += SLICE) {
     const slice = removals.slice(at, at + SLICE);
-    replies.push(...(await store.write((transaction) => slice.map(({ id, rev }) => transaction.remove(id, rev)))));
+    const remove = (transaction: ProjectTransaction) => slice.map(({ id, rev }) => transaction.remove(id, rev));
+    replies.push(...(await store.write(remove, durability)));
   }
   return replies;
 }

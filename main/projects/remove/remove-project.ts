@@ -52,12 +52,14 @@ export async function removeBelow(store: ProjectStore, projectId: string): Promi
         if (!('type' in document && document.type === 'removal')) removals.push({ id: document._id });
       }
     }
-    await removeDocuments(store, removals);
+    await removeDocuments(store, removals, 'quick'); // what a power cut brings back goes at the next start
     found = removals.length;
   }
   const notes = await store.find({ where: { type: 'removal', projectId } });
   await removeDocuments(
     store,
     notes.map(({ _id }) => ({ id: _id })),
+    'quick', // never on the disk before the removals
   );
+  await store.settle();
 }
