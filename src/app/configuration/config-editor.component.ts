@@ -30,8 +30,10 @@ import type { ConfigEdit } from './sections/config-value.ts';
       <input
         #field
         [attr.aria-label]="label()"
+        [attr.aria-invalid]="problem() !== undefined"
         [value]="draft()"
         (input)="draft.set(field.value)"
+        (change)="isTyped.set(true)"
         (keydown.enter)="save()"
       />
     }
@@ -52,7 +54,7 @@ import type { ConfigEdit } from './sections/config-value.ts';
       [disabled]="correction.isSaving()"
       (click)="correction.close()"
     ></button>
-    @if (correction.failure(); as failure) {
+    @if (problem() ?? correction.failure(); as failure) {
       <p role="alert">{{ failure }}</p>
     }
   `,
@@ -93,6 +95,13 @@ export class ConfigEditorComponent {
     const choices = this.choices();
     return choices ? choices[Number(this.draft())]?.value : typedValue(this.draft(), this.edit(), this.format());
   });
+  /** The user has pressed Enter or gone elsewhere: nobody is told what is wrong with half a number. */
+  protected readonly isTyped = linkedSignal({ source: this.draft, computation: () => false });
+  protected readonly problem = computed(() =>
+    this.isTyped() && this.value() === undefined && this.edit().units === 'm'
+      ? $localize`Enter a length above 0, such as 1${this.decimalSign}:decimalSign:5.`
+      : undefined,
+  );
 
   private readonly field = viewChild.required<ElementRef<HTMLInputElement | HTMLSelectElement>>('field');
 

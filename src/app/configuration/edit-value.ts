@@ -21,7 +21,9 @@ export function typedValue(text: string, { types, stored, units }: ConfigEdit, f
   const number = readNumber(text, format.decimalSign);
   if (Number.isNaN(number) || (types.includes('integer') && !Number.isInteger(number)))
     return takesText ? text : undefined;
-  return units === 'm' ? convertDistanceToMeters(number, format.distanceUnits) : number;
+  if (units !== 'm') return number;
+  // nothing measured per kilometre could follow a length of 0
+  return number > 0 ? convertDistanceToMeters(number, format.distanceUnits) : undefined;
 }
 
 /** Only the user's own decimal sign counts: to others "1.000" is a thousand. */

@@ -61,9 +61,12 @@ it('corrects a length in the unit and with the decimal sign of the user', async 
   expect(projects.editResultDocument).not.toHaveBeenCalled();
 
   const again = await open('Fiber Length');
-  for (const text of ['', 'long', '1.000']) {
+  for (const text of ['', 'long', '1.000', '0', '-5']) {
     fireEvent.input(again, { target: { value: text } });
     await waitFor(() => expect(screen.getByRole('button', { name: 'Save' }).ariaDisabled).toBe('true'));
+    await waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
+    fireEvent.change(again);
+    await screen.findByText('Enter a length above 0, such as 1,5.');
   }
   fireEvent.input(again, { target: { value: '10,5' } });
   fireEvent.keyDown(again, { key: 'Enter' });
