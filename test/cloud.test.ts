@@ -54,7 +54,10 @@ test('a tester logs in, finds a job of last month and has its files in his proje
   await program.page.click('menuitem', 'Nimbrel login');
   await program.page.see('anna@fibre.example');
   await program.page.click('button', 'Log out');
+  await program.page.until('the keyboard on "Log in"', () =>
+    program.page.evaluate('document.activeElement?.textContent.trim() === "Log in"'),
+  );
   const opened = nextWindow(program.program.window);
-  await program.page.click('button', 'Log in');
+  await program.page.press('Enter');
   await (await opened).see('Who are you?'); // not Anna once more
 });

@@ -120,10 +120,15 @@ export class NimbrelJobImportDialogComponent {
   protected readonly loginFailure = signal('');
   protected readonly busy = computed(() => this.isLoggingIn() || !!this.run.progress());
 
-  private readonly loginButton = viewChild('start', { read: ElementRef<HTMLElement> });
+  /** "Log in", or the first field of the search. */
+  private readonly start = viewChild('start', { read: ElementRef<HTMLElement> });
 
   constructor() {
-    afterRenderEffect(() => this.loginButton()?.nativeElement.focus()); // it comes after the dialog has opened
+    // both come after the dialog has opened
+    afterRenderEffect(() => {
+      const start: HTMLElement | undefined = this.start()?.nativeElement;
+      (start?.querySelector<HTMLElement>('[role=combobox]') ?? start)?.focus();
+    });
     void this.api.restoreSessionSilently().finally(() => this.isRestored.set(true));
     effect(() => {
       if (this.api.isAuthenticated()) untracked(() => void this.search.searchRecent());

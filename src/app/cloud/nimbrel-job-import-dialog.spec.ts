@@ -37,6 +37,7 @@ it('looks further back until there are jobs, and shows which days it has found',
     return asked.length < 3 ? jobs() : jobs('HM-0412', 'hm-0390');
   });
   await screen.findByText('HM-0412');
+  expect(document.activeElement).toBe(screen.getByRole('combobox', { name: /Find jobs/ }));
   const iso = (days: number) => daysAgo(days).toISOString();
   expect(asked).toEqual([
     [iso(7), iso(-1)],
