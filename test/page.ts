@@ -9,6 +9,7 @@ interface Point {
   y: number;
 }
 
+const isDrawn = `performance.getEntriesByName('first-contentful-paint').length > 0`;
 const PATIENCE_MS = 60_000; // other programs may keep the machine busy
 
 /** What a user does in a window, by the roles and names that the page gives its elements. Everything waits until it can be done. */
@@ -31,6 +32,7 @@ export class Page {
 
   async pointAt(role: string, name: Name): Promise<Point> {
     const at = await this.placeOf(role, name);
+    await this.until('the first picture', () => this.evaluate<boolean>(isDrawn)); // before it the browser drops clicks
     await this.mouse('mouseMoved', at);
     return at;
   }

@@ -23,7 +23,11 @@ it('Enter confirms, Escape cancels, and only the topmost dialog hears them', asy
 });
 
 it('stays open while the work runs, after a refusal, and says why it failed', async () => {
-  const answers = [async () => false, () => Promise.reject(new Error('The disk is full'))];
+  let refuse = (_answer: false) => {};
+  const answers = [
+    () => new Promise<boolean>((resolve) => (refuse = resolve)),
+    () => Promise.reject(new Error('The disk is full')),
+  ];
   const enabled = signal(false);
   TestBed.inject(DialogService).confirm({
     content: 'Save?',
@@ -40,6 +44,8 @@ it('stays open while the work runs, after a refusal, and says why it failed', as
   fireEvent.click(save);
   press('Enter'); // a second trigger while the first one runs
   expect(answers.length).toBe(1);
+  await waitFor(() => expect(save.disabled).toBe(true));
+  refuse(false);
   await waitFor(() => expect(save.disabled).toBe(false));
 
   fireEvent.click(save);
