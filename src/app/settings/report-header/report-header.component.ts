@@ -47,7 +47,7 @@ export class ReportsInformationsComponent {
 
   private readonly typed = signal(empty);
   protected readonly logo = signal<string | undefined>(undefined);
-  protected readonly isRefusedLogo = signal(false);
+  protected readonly logoProblem = signal('');
   protected readonly header = resource({
     loader: async () => {
       if (!this.project) throw new Error($localize`Select a project first.`);
@@ -98,28 +98,22 @@ export class ReportsInformationsComponent {
   protected dropLogo(event: DragEvent) {
     event.preventDefault();
     const file = event.dataTransfer?.files[0];
-    this.isRefusedLogo.set(!!file && !/^image\/(jpeg|png)/.test(file.type));
-    if (file && !this.isRefusedLogo()) void this.takeLogo(file);
+    const canTake = !file || /^image\/(jpeg|png)/.test(file.type);
+    this.logoProblem.set(canTake ? '' : $localize`Only JPEG and PNG pictures can be dropped here.`);
+    if (file && canTake) void this.takeLogo(file);
   }
   protected chooseLogo({ target }: Event) {
     const input = target as HTMLInputElement;
     const file = input.files?.[0];
-    if (file?.type.startsWith('image/')) void this.takeLogo(file);
+    if (file) void this.takeLogo(file);
     input.value = ''; // the same file can be chosen again
   }
 
-  /** A picture that can't be read leaves the logo as it was. */
+  /** What can't be shown leaves the logo as it was. */
   private async takeLogo(file: File) {
-    const reader = new FileReader();
-    const read = new Promise((resolve, reject) => {
-      reader.onload = resolve;
-      reader.onerror = reject;
-    });
-    reader.readAsDataURL(file);
-    await read.then(
-      () => this.logo.set(String(reader.result)),
-      () => this.isRefusedLogo.set(true),
-    );
+    const picture = file.type.startsWith('image/') && (await readPicture(file).catch(() => undefined));
+    if (picture) this.logo.set(picture);
+    this.logoProblem.set(picture ? '' : $localize`This file is no picture.`);
   }
 
   protected readonly save: Submit = async () => {
@@ -132,4 +126,18 @@ export class ReportsInformationsComponent {
     const reply = await this.projects.saveProjectSettings(this.project, { reportInformation });
     return reply ? undefined : $localize`The change could not be saved.`;
   };
+}
+
+/** As a data URL. Fails when the file holds something else than its name says. */
+async function readPicture(file: File): Promise<string> {
+  const reader = new FileReader();
+  await new Promise((resolve, reject) => {
+    reader.onload = resolve;
+    reader.onerror = reject;
+    reader.readAsDataURL(file);
+  });
+  const picture = new Image();
+  picture.src = String(reader.result);
+  await picture.decode();
+  return picture.src;
 }
