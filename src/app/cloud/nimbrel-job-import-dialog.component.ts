@@ -99,7 +99,7 @@ export class NimbrelJobImportDialogComponent {
   protected readonly fileColumns = [
     { ...fileColumn.text('name', $localize`Files`), ...anyCase, sort: 'asc' as const, flex: 99 }, // nearly all of the spare width
     {
-      ...fileColumn.text('status', $localize`Status`, { width: 300, format: String }),
+      ...fileColumn.text('status', $localize`Status`, { width: 400, format: String }),
       ...anyCase,
       cellClass: ({ data }: { data?: FileRow }) => (data?.isError ? 'kit-status kit-fail' : ''),
     },
