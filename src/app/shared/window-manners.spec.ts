@@ -52,4 +52,9 @@ it('keeps clicks from disabled buttons, which never lose the keyboard', () => {
   button!.removeAttribute('aria-disabled');
   text!.click();
   expect(heard).toEqual(['click', 'submit']);
+
+  button!.ariaDisabled = 'true';
+  button!.setAttribute('type', 'submit'); // its form decides, which knows the last letter sooner
+  text!.click();
+  expect(heard).toEqual(['click', 'submit', 'click', 'submit']);
 });

@@ -30,10 +30,13 @@ export function teachWindowManners(target: EventTarget = window) {
   sparePassiveButtons(target);
 }
 
-/** Disabled buttons stay reachable, so that none takes the keyboard away with it, and do nothing. */
+/**
+ * Disabled buttons stay reachable, so that none takes the keyboard away with it, and do nothing. One that submits its form
+ * is left to the form: Enter may follow the last letter before the page has enabled it.
+ */
 function sparePassiveButtons(target: EventTarget) {
   const spare = (event: Event) => {
-    if (!(event.target as Element).closest('button[aria-disabled="true"]')) return;
+    if (!(event.target as Element).closest('button[aria-disabled="true"]:not([type="submit"])')) return;
     event.preventDefault(); // else it would submit its form
     event.stopImmediatePropagation();
   };
