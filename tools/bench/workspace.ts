@@ -66,6 +66,7 @@ await page.evaluate(`{ ${grid}.querySelector('.ag-grid-viewport').scrollTop = 0;
 await page.click('gridcell', `Ring ${RESULTS - 1}`, { button: 'right' });
 await page.click('menuitem', 'Edit label');
 await page.fill('textbox', 'Replace with', 'Fibre ###5');
+await page.placeOf('button', 'Preview'); // it can be clicked now
 print(
   'Preview of new labels',
   await answerMs(page, button('Preview'), `${dialog}.textContent.includes('Fibre 00001')`),
