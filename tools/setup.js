@@ -49,4 +49,4 @@ const sources = ['src', 'kit', 'forms', 'cdm', 'readings', 'edits', 'charts', 'b
 const settings = ['angular.json', 'package.json', 'tsconfig.json', 'tsconfig.app.json', installed];
 const changed = Math.max(...[...sources, ...settings].filter(existsSync).map(newest));
 if (!existsSync(page) || changed > statSync(page).mtimeMs)
-  run('ng build --stats-json && node tools/preload-first-screen.ts');
+  run('ng build --stats-json && node tools/gather-first-screen.ts');

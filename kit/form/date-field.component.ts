@@ -12,7 +12,7 @@ import { SmallButtonComponent } from '../icon/small-button.component.ts';
   selector: 'kit-date-field',
   imports: [MatFormFieldModule, MatInputModule, SmallButtonComponent],
   template: `
-    <mat-form-field subscriptSizing="dynamic">
+    <mat-form-field appearance="outline" subscriptSizing="dynamic">
       <mat-label>{{ label() }}</mat-label>
       <input
         matInput

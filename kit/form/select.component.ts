@@ -17,7 +17,7 @@ export interface Choice {
   // else the layer behind a list that closes swallows the next click
   providers: [showErrors, { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } }],
   template: `
-    <mat-form-field subscriptSizing="dynamic">
+    <mat-form-field appearance="outline" subscriptSizing="dynamic">
       <mat-label>{{ label() }}</mat-label>
       <mat-select [formField]="field()" [placeholder]="placeholder()" [attr.cdkFocusInitial]="first() ? '' : null">
         @for (choice of choices(); track choice.value) {

@@ -11,7 +11,7 @@ import { errorOf, showErrors } from './show-errors.ts';
   imports: [FormField, MatFormFieldModule, MatInputModule, SmallButtonComponent],
   providers: [showErrors],
   template: `
-    <mat-form-field subscriptSizing="dynamic">
+    <mat-form-field appearance="outline" subscriptSizing="dynamic">
       <mat-label>{{ label() }}</mat-label>
       @if (rows() > 1) {
         <textarea

@@ -16,6 +16,9 @@ const common = [
   '--disable-component-update',
   '--disable-sync',
   '--noerrdialogs', // about a damaged profile, of which its user knows nothing
+  // One page needs no process in reserve, nor one for the network: the window opens a tenth of a second sooner.
+  '--disable-features=SpareRendererForSitePerProcess',
+  '--enable-features=NetworkServiceInProcess2',
 ];
 // Chromium refuses its sandbox to root; the second flag hides the warning bar about it.
 const asRoot = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];

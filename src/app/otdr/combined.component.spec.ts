@@ -11,6 +11,7 @@ it('has a tab for each part that is there, and keeps the one that the user has c
     'ResizeObserver',
     class {
       observe() {}
+      unobserve() {}
       disconnect() {}
     },
   );

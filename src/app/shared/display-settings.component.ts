@@ -18,7 +18,7 @@ export const PROJECT_DISPLAY_SETTINGS_TOOLTIP = $localize`Display settings apply
       <b i18n>Display Settings</b>
       <orvenna-icon icon="info" tabindex="0" [matTooltip]="tooltip" />
       @if (showRangeControl()) {
-        <mat-form-field subscriptSizing="dynamic">
+        <mat-form-field appearance="outline" subscriptSizing="dynamic">
           <mat-label i18n>Wavelength Range</mat-label>
           <mat-select [value]="wavelengthRangeKey()" (selectionChange)="wavelengthRangeKeyChange.emit($event.value)">
             @for (band of bands; track band.key) {
@@ -28,7 +28,7 @@ export const PROJECT_DISPLAY_SETTINGS_TOOLTIP = $localize`Display settings apply
         </mat-form-field>
       }
       @if (showIncrementControl()) {
-        <mat-form-field subscriptSizing="dynamic">
+        <mat-form-field appearance="outline" subscriptSizing="dynamic">
           <mat-label i18n>Wavelength Increment ({{ min }}-{{ max }} nm)</mat-label>
           <input
             matInput

@@ -2,7 +2,7 @@ import { clearTranslations, loadTranslations } from '@angular/localize';
 import { CALL, RECEIVE, type Call } from '#bridge/messages';
 import { pack, unpack } from '#bridge/values';
 import french from '../../../assets/i18n/fr.json';
-import { hostObject } from './bridge.ts';
+import { hostObject } from './host-object.ts';
 import { readTranslations } from './language/load-language.ts';
 
 it("says in the user's language what went wrong at the host", async () => {

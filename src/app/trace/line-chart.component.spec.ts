@@ -18,6 +18,7 @@ class FixedSize {
     const entry = { contentRect: { width: 500, height: 400 } } as ResizeObserverEntry;
     this.report([entry], this as unknown as ResizeObserver);
   }
+  unobserve() {}
   disconnect() {}
 }
 

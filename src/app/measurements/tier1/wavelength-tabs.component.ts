@@ -12,7 +12,7 @@ import { userNumbers } from '../../shared/user-numbers.ts';
   selector: 'app-wavelength-tabs',
   imports: [ExactTimePipe, MatTabsModule, TableComponent],
   template: `
-    <mat-tab-group [(selectedIndex)]="chosen" (focusChange)="chosen.set($event.index)">
+    <mat-tab-group [mat-stretch-tabs]="false" [(selectedIndex)]="chosen" (focusChange)="chosen.set($event.index)">
       @for (tab of tabs(); track $index) {
         <mat-tab>
           <ng-template mat-tab-label>

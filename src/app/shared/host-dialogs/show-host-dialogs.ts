@@ -2,7 +2,6 @@ import { DestroyRef, inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import { DialogService } from '#kit/dialog/dialog.service';
 import { DialogsBridgeService, listen } from '../../state/bridge.ts';
-import { FolderDialogComponent } from './folder-dialog.component.ts';
 
 /** Opens the dialogs that the host asks for and answers it; runs once as the application starts. */
 export function showHostDialogs() {
@@ -10,7 +9,8 @@ export function showHostDialogs() {
   const dialogs = inject(MatDialog);
   const notices = inject(DialogService);
   const removers = [
-    listen('choose-folder', ({ id, start }) => {
+    listen('choose-folder', async ({ id, start }) => {
+      const { FolderDialogComponent } = await import('./folder-dialog.component.ts');
       const dialog = dialogs.open(FolderDialogComponent, { data: start, width: '40em' });
       dialog.afterClosed().subscribe((path: string | undefined) => void host.answerDialog(id, path));
     }),

@@ -1,4 +1,3 @@
-import { registerLocaleData } from '@angular/common';
 import { loadTranslations } from '@angular/localize';
 import type { LocaleText } from 'ag-grid-community';
 import { matchSupportedLocaleId } from '#kit/text/match-locale';
@@ -21,7 +20,10 @@ export async function loadLanguage(wanted: string): Promise<Language> {
   const translationLocaleId = matchSupportedLocaleId([wanted], LANGUAGE_TRANSLATION_LOCALES) ?? 'en';
   const language = { localeId, translationLocaleId };
   try {
-    if (localeId !== 'en') registerLocaleData((await localeFormats[localeId]!()).default, localeId);
+    if (localeId !== 'en') {
+      const { registerLocaleData } = await import('@angular/common');
+      registerLocaleData((await localeFormats[localeId]!()).default, localeId);
+    }
   } catch (error) {
     console.error(`The formats of ${localeId} could not be loaded:`, error);
     language.localeId = english.localeId;
