@@ -85,6 +85,12 @@ test('what fails or is not there answers with its reason', async () => {
   assert.equal(await inPage("'later', []"), 'db has no later');
 });
 
+test('of two long lists the one that was asked for last comes first', async () => {
+  const ask = (name: string) => `callHost('db', 'rows', []).then(() => arrived.push('${name}'))`;
+  const order = `(async () => { await Promise.all([${ask('first')}, ${ask('last')}]); return arrived.join(); })()`;
+  assert.equal(await page.evaluate(`globalThis.arrived = []; ${order}`), 'last,first');
+});
+
 test('events reach their listeners in order until they are removed', async () => {
   await page.evaluate(
     "globalThis.heard = []; globalThis.remove = listen('navigate', (route) => heard.push(route.length))",

@@ -67,10 +67,22 @@ async function fetchParcel(parcel: string): Promise<HostMessage> {
   return fromFrame(new Uint8Array(await frame.arrayBuffer())) as HostMessage;
 }
 
-async function fetchList(parcel: string): Promise<unknown[]> {
+/** What the user has asked for last comes first: the lists that are still on their way wait for it. */
+let fetchingLists: readonly Promise<unknown>[] = [];
+
+function fetchList(parcel: string): Promise<unknown[]> {
+  const list = fetchSlices(parcel, () => Promise.allSettled(fetchingLists.slice(fetchingLists.indexOf(list) + 1)));
+  fetchingLists = [...fetchingLists, list];
+  const forget = () => void (fetchingLists = fetchingLists.filter((other) => other !== list));
+  list.then(forget, forget);
+  return list;
+}
+
+async function fetchSlices(parcel: string, laterLists: () => Promise<unknown>): Promise<unknown[]> {
   const list: unknown[] = [];
   for (let coming = fetchFrame(parcel); ;) {
     const { frame, last } = await coming;
+    await laterLists();
     if (!last) coming = fetchFrame(parcel); // the host packs it while this one is unpacked
     const unpacked = new Response(frame.stream().pipeThrough(new DecompressionStream('deflate-raw')));
     for (const item of fromFrame(new Uint8Array(await unpacked.arrayBuffer())) as unknown[]) list.push(item);
