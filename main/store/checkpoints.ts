@@ -25,6 +25,7 @@ export class Checkpoints {
   private readonly freeBytes: () => number;
   private readonly workers = new Workers<typeof tasks>(new URL(import.meta.url), 1);
   private running: Promise<void> | undefined;
+  private look: Promise<void> | undefined;
   private sync: Promise<void> = Promise.resolve();
   private nextSync: Promise<void> | undefined;
 
@@ -34,8 +35,12 @@ export class Checkpoints {
     this.freeBytes = freeBytes;
   }
 
-  /** To be called after each write. */
-  async follow(): Promise<void> {
+  /** To be called after each write. Those of one commit look together. */
+  follow(): Promise<void> {
+    return (this.look ??= this.lookAtLength().finally(() => (this.look = undefined)));
+  }
+
+  private async lookAtLength(): Promise<void> {
     const length = this.length();
     if (length < SHORT) return;
     const longest = Math.min(TOO_LONG, this.freeBytes() / 4); // the file grows by as much
