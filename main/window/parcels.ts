@@ -3,8 +3,8 @@ import { pack, toFrame } from '#bridge/values';
 
 /** Above this a value is fetched by the page; below, a message is faster. */
 export const LARGE = 1_000_000;
-/** The browser ends when a single message to it exceeds 100 MiB; base64 adds a third. */
-const PIECE = 16_000_000;
+/** The browser takes several short messages in less time than a long one, and ends over one of 100 MiB. */
+const PIECE = 400_000;
 /** Lists up to this length go in one piece. */
 const SHORT_LIST = 500;
 
