@@ -93,7 +93,9 @@ export class FormDialogComponent {
 
   protected async run() {
     this.application.tick(); // Enter may follow the last letter before the page has
-    if (this.busy() || !this.isReady()) return;
+    if (this.busy()) return;
+    // What is still missing gets the keyboard, so that Enter is not without an answer.
+    if (!this.isReady()) return this.form()?.().errorSummary()[0]?.fieldTree().focusBoundControl();
     const running = new AbortController();
     const focused = document.activeElement;
     this.running.set(running);

@@ -42,6 +42,9 @@ it('waits for a right value, stays open with the reason, and closes when all is 
   expect(save.ariaDisabled).toBe('true');
   expect(screen.queryByText('Site cannot be empty.')).toBeNull(); // he has not come to it yet
 
+  save.focus();
+  fireEvent.submit(field);
+  expect(document.activeElement).toBe(field);
   type(' ');
   await screen.findByText('Site cannot be empty.');
   type('Berlin');
