@@ -32,7 +32,8 @@ describe('an office that prepares a day of work', () => {
   /** The file whose name begins so. */
   async function savedFile(start: string): Promise<WorkOrderDocument> {
     const { page, folder } = program;
-    const name = await page.until(start, async () => (await readdir(folder)).find((each) => each.startsWith(start)));
+    const isSaved = (file: string) => file.startsWith(start) && file.endsWith('.json'); // has another ending until then
+    const name = await page.until(start, async () => (await readdir(folder)).find(isSaved));
     return JSON.parse(await readFile(join(folder, name), 'utf8'));
   }
 
