@@ -17,7 +17,7 @@ const separatorAt = (): Promise<{ x: number; y: number }> =>
 
 test('the work fills the window, and the tree keeps the width that the user gave it', async () => {
   const { page } = program;
-  await page.see('Test Results');
+  await page.see('They are added to My project'); // while results load, a dialog lies over the window
   const free = `innerWidth - document.querySelector('app-project-panel').getBoundingClientRect().right`;
   assert.equal(await page.evaluate(free), 0);
   const before = await separatorAt();
@@ -25,7 +25,7 @@ test('the work fills the window, and the tree keeps the width that the user gave
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
 
   await program.restart();
-  await program.page.see('They are added to My project'); // while results load, a dialog has the keyboard
+  await program.page.see('They are added to My project');
   assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
 });
 

@@ -1,9 +1,15 @@
 import { teachWindowManners } from './window-manners.ts';
 
+let page: HTMLElement;
+beforeEach(() => {
+  page = document.body.appendChild(document.createElement('main'));
+  teachWindowManners(page);
+});
+afterEach(() => page.remove()); // other tests look for buttons of the same names
+
 it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
-  teachWindowManners(document);
-  document.body.innerHTML = '<input /><p>Fibre</p>';
-  const isLeft = (selector: string, event: Event) => document.querySelector(selector)?.dispatchEvent(event);
+  page.innerHTML = '<input /><p>Fibre</p>';
+  const isLeft = (selector: string, event: Event) => page.querySelector(selector)?.dispatchEvent(event);
   const options = { bubbles: true, cancelable: true };
   const key = (name: string) => new KeyboardEvent('keydown', { ...options, ctrlKey: true, key: name });
 
@@ -15,14 +21,13 @@ it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
 });
 
 it('ends a double click with the button or dialog that went with the first click', () => {
-  teachWindowManners(document);
-  document.body.innerHTML = '<p>Fibre</p><div class="cdk-overlay-pane"><b>Ok</b></div><button>Add</button>';
+  page.innerHTML = '<p>Fibre</p><div class="cdk-overlay-pane"><b>Ok</b></div><button>Add</button>';
   const seen: string[] = [];
   const press = (element: Element, detail: number) => {
     for (const type of ['mousedown', 'click'])
       element.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail }));
   };
-  const [text, dialog, choice, button] = ['p', 'div', 'b', 'button'].map((name) => document.querySelector(name)!);
+  const [text, dialog, choice, button] = ['p', 'div', 'b', 'button'].map((name) => page.querySelector(name)!);
   text!.addEventListener('click', (event) => seen.push(`click ${(event as MouseEvent).detail}`));
 
   press(choice!, 1);
@@ -38,9 +43,8 @@ it('ends a double click with the button or dialog that went with the first click
 });
 
 it('keeps clicks from disabled buttons, which never lose the keyboard', () => {
-  teachWindowManners(document);
-  document.body.innerHTML = '<form><button aria-disabled="true"><b>Save</b></button></form>';
-  const [form, button, text] = ['form', 'button', 'b'].map((name) => document.querySelector<HTMLElement>(name)!);
+  page.innerHTML = '<form><button aria-disabled="true"><b>Save</b></button></form>';
+  const [form, button, text] = ['form', 'button', 'b'].map((name) => page.querySelector<HTMLElement>(name)!);
   const heard: string[] = [];
   button!.addEventListener('click', () => heard.push('click'));
   form!.addEventListener('submit', (event) => {
