@@ -14,7 +14,7 @@ export class ImportProgress {
   private readonly counts: Omit<ImportSummary, 'status' | 'fileId'>;
   private readonly outcomes: EntryOutcome[] = [];
   private told = 0;
-  private toldAt = performance.now() - TOGETHER_MS;
+  private toldAt = performance.now();
 
   constructor(push: Push, total: number, run?: string) {
     this.push = push;
@@ -39,7 +39,8 @@ export class ImportProgress {
   }
 
   private follow(): void {
-    const pause = this.told < this.outcomes.length ? TOGETHER_MS : REPEAT_MS;
+    const hasNews = this.told < this.outcomes.length;
+    const pause = !hasNews ? REPEAT_MS : this.told ? TOGETHER_MS : 0;
     if (performance.now() - this.toldAt >= pause) this.tell();
   }
 
