@@ -21,9 +21,12 @@ test('a port passes on what is said, and ends when its cable is pulled', { skip:
   await port.write('*IDN?\n');
   assert.match(await answer, /^Tarnell,.*\n$/);
   const gone = once(port.gone, 'abort');
+  const writing = async () => {
+    for (;;) await port.write('*IDN?\n');
+  };
+  const written = assert.rejects(writing(), { message: 'The instrument was unplugged' });
   await sockets.pull('0805-B1');
-  await gone;
-  await assert.rejects(port.write('*IDN?\n'));
+  await Promise.all([gone, written]);
 });
 
 test('while nothing new is plugged in, looking for instruments starts no process', async (t) => {

@@ -67,7 +67,8 @@ export async function openSerialPort(path: string, rtscts = false): Promise<Seri
         try {
           await port.write(Buffer.from(data));
         } catch (cause) {
-          throw gone.signal.aborted ? unplugged(cause) : cause;
+          close(); // a write may know of the pulled cable before anybody else
+          throw unplugged(cause);
         } finally {
           clearTimeout(late);
         }
