@@ -10,7 +10,10 @@ import { provideCommandActions } from './command-actions.ts';
 import { showAtOnce } from './show-at-once.ts';
 import { showErrors } from './show-errors.ts';
 
-/** What every screen takes for granted. */
+/**
+ * What every screen takes for granted. Form fields and tabs are told in their templates how they look, with
+ * `appearance="outline"` and `[mat-stretch-tabs]="false"`: options for them here would load both before the first screen.
+ */
 export const frameProviders = [
   provideBrowserGlobalErrorListeners(),
   showErrors,
