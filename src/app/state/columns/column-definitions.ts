@@ -13,7 +13,7 @@ const widths: Readonly<Record<string, number>> = {
   Timestamp: 156,
   Status: 92, // the order and the filter find room beside it
   Location: 134,
-  Test: 100,
+  Test: 106,
   site: 110,
   technician: 104,
   device: 130,
