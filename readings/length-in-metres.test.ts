@@ -8,6 +8,6 @@ for (const [length, unit, km] of [
   [1000, 'ft', 0.3048],
   [1000, 'miles', 1],
   [1000, undefined, 1],
-  [undefined, 'm', NaN],
+  [null, 'm', NaN],
 ] as const)
   test(`takes ${length} ${unit} as ${km} km`, () => assert.equal(toKilometres(length, unit).toFixed(9), km.toFixed(9)));
