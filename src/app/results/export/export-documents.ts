@@ -18,9 +18,7 @@ export function documentExport() {
   async function documentFile(row: ResultsGridRow) {
     const document = await projects.getSelectedResultCDM(row);
     if (!document) throw new Error('The result is no longer there');
-    const exported = isOtdrFamily(row)
-      ? await database.stripCdmForExport(storedForm(document))
-      : { ...document, _docId: undefined };
+    const exported = isOtdrFamily(row) ? await database.stripCdmForExport(storedForm(document)) : document;
     return { name: documentFileName(row, document), text: JSON.stringify(exported, undefined, 2) };
   }
 
