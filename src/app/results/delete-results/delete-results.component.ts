@@ -28,7 +28,9 @@ export class ConfirmationDialogComponent {
 
   constructor() {
     // only its buttons answer the question
-    inject(MatDialogRef)
+    const dialog = inject(MatDialogRef);
+    dialog.disableClose = true;
+    dialog
       .keydownEvents()
       .pipe(takeUntilDestroyed())
       .subscribe((event) => event.key === 'Escape' && event.preventDefault());
