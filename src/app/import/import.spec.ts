@@ -8,7 +8,16 @@ import { problemOf } from '../shared/import-problem.ts';
 import { isResultFile } from './result-files.ts';
 import { ResultImport } from './result-import.service.ts';
 
-const node = { _id: 'p', id: 'p', projectId: 'p', name: 'Ring', type: 'project', settings: {}, children: [] };
+const node = {
+  _id: 'p',
+  id: 'p',
+  projectId: 'p',
+  name: 'Ring',
+  type: 'project',
+  ancestors: [],
+  settings: {},
+  children: [],
+};
 const summary = (total: number, more: Partial<ImportSummary>): ImportSummary => ({
   ...{ total, progress: total, succeeded: total, duplicates: 0, cdmErrors: 0, status: [], fileId: [] },
   ...more,
