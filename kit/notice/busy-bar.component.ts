@@ -8,6 +8,8 @@ import { MatProgressBarModule } from '@angular/material/progress-bar';
   template: `
     @let percent = progress();
     <mat-progress-bar
+      i18n-aria-label
+      aria-label="Progress"
       [mode]="percent === undefined ? 'indeterminate' : 'determinate'"
       [value]="percent ?? 0"
       [attr.aria-hidden]="!busy()"
