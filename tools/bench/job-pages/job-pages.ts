@@ -19,11 +19,7 @@ export async function measureJobPages(folder: string) {
   await page.see('My project');
   const print = printer('30,000 rows copied through JSON in the page', await copyRowsMs(page));
 
-  print(
-    'The page of the jobs',
-    await answerMs(page, `document.querySelector('a[href="/jobs"]').click()`, says('of Ring-0')),
-    500,
-  );
+  print('The page of the jobs', await answerMs(page, press('Job Manager'), says('of Ring-0')), 500);
   const selections: number[] = [];
   for (let place = 1; place < 15; place++) {
     const row = `document.querySelector('kit-table [row-index="${place}"] [col-id=name]')`;
