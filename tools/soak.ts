@@ -7,6 +7,9 @@ import { join } from 'node:path';
 import { fullDiskRounds } from '#test/soak/full-disk';
 import { killRounds } from '#test/soak/kill-rounds';
 
+/** What comes from outside to harm: each in a process of its own, whose memory it measures, and with the same folder. */
+const hostile = ['hostile-files.ts', 'hostile-round.ts'];
+
 const rounds = Number(process.argv[2] ?? 300);
 const folder = mkdtempSync(join(tmpdir(), 'soak-'));
 let [killed, archiving] = [0, 0];
@@ -20,10 +23,10 @@ await killRounds(folder, rounds, (acknowledged) => {
 
 if (process.platform === 'linux') {
   await fullDiskRounds(folder, Math.ceil(rounds / 30));
-  const hostile = join(folder, 'hostile');
-  mkdirSync(hostile);
-  for (const script of ['hostile-files.ts', 'hostile-round.ts']) {
-    const { status } = spawnSync(process.execPath, [join('test/soak', script), hostile], { stdio: 'inherit' });
+  const files = join(folder, 'hostile');
+  mkdirSync(files);
+  for (const script of hostile) {
+    const { status } = spawnSync(process.execPath, [join('test/soak', script), files], { stdio: 'inherit' });
     if (status !== 0) process.exitCode = 1;
   }
 } else console.log('The rounds with a full disk and hostile files need Linux.');
