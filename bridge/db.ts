@@ -51,9 +51,12 @@ export interface ImportFileStatus {
   /** Why it did not come in, for the user. */
   reason?: string;
 }
-export interface ImportSummary {
-  /** The mark that the caller gave this run. */
+/** Of one run among others: its progress messages bring back the mark that its caller gave it, so that he knows his own. */
+export interface OfRun {
   run?: string;
+}
+
+export interface ImportSummary extends OfRun {
   total: number;
   progress: number;
   succeeded: number;
@@ -73,23 +76,23 @@ export interface ReparseSummary {
   noAttachment: number;
   lossProfile: number;
 }
-export interface ReparseStatus extends ReparseSummary {
+export interface ReparseStatus extends ReparseSummary, OfRun {
   progress: number;
   currentFile: string;
 }
 
-export interface LoadProjectProgress {
+export interface LoadProjectProgress extends OfRun {
   done: number;
   total: number;
 }
-export interface ExportProgress {
+export interface ExportProgress extends OfRun {
   phase: 'querying' | 'loading' | 'compressing' | 'writing' | 'deleting';
   done: number;
   total: number;
 }
 /** `isWritten`: the archive is complete, but its project could not be removed. */
 export type ExportReply = 'success' | { error: string; isWritten: boolean };
-export interface ImportProgress {
+export interface ImportProgress extends OfRun {
   phase: 'decompressing' | 'counting' | 'importing';
   done: number;
   total: number;
@@ -158,14 +161,15 @@ export interface ProjectDatabase {
     content: CDM | Uint8Array,
     type: string,
   ): Promise<AddResultFileReply>;
-  /** `run` comes back in each progress message, so that a dialog knows its own. */
+  /** For `run`, here and below, see `OfRun`. */
   addMultipleResultFiles(
     projectId: string,
     parentId: string,
     entries: readonly ImportEntry[],
     run?: string,
   ): Promise<ImportSummary>;
-  addMultipleResultFilesCancel(): Promise<void>;
+  /** Without a run all of them end. */
+  addMultipleResultFilesCancel(run?: string): Promise<void>;
   /** Makes one loss profile of the results of both ends of a hollow-core link, given in any order. */
   mergeHollowCore(
     projectId: string,
@@ -174,13 +178,14 @@ export interface ProjectDatabase {
   ): Promise<HollowCoreMergeReply>;
   /** Nothing when the result is gone or has no trace. */
   measureHollowCore(id: string): Promise<HollowCoreReading | undefined>;
-  reparseCdmFromBinary(docIds: readonly string[]): Promise<ReparseSummary>;
-  reparseCdmFromBinaryCancel(): Promise<void>;
+  reparseCdmFromBinary(docIds: readonly string[], run?: string): Promise<ReparseSummary>;
+  /** Without a run all of them end. */
+  reparseCdmFromBinaryCancel(run?: string): Promise<void>;
 
   /** Every result below a project or folder, with its common columns. */
-  getResultsGrid(id: string): Promise<ResultsGridRow[]>;
+  getResultsGrid(id: string, run?: string): Promise<ResultsGridRow[]>;
   loadMeasurementColumns(resultIds: readonly string[]): Promise<MeasurementColumnValues[]>;
-  /** Of these results those that lie below the project or folder, with all their columns. */
+  /** Of these results those that lie below the project or folder, or all without one, with all their columns. */
   getResultRows(id: string, resultIds: readonly string[]): Promise<ResultsGridRow[]>;
 
   deleteDocId(id: string, rev: string): Promise<WriteRecord | string>;
@@ -190,9 +195,15 @@ export interface ProjectDatabase {
     ids: readonly string[],
   ): Promise<{ succeeded: number; duplicates: number } | ErrorRecord>;
 
-  exportProject(projectId: string, folder: string, fileName: string, remove: boolean): Promise<ExportReply>;
+  exportProject(
+    projectId: string,
+    folder: string,
+    fileName: string,
+    remove: boolean,
+    run?: string,
+  ): Promise<ExportReply>;
   /** With an empty target the user chooses the archive; `undefined` when they choose none. */
-  importProject(target: string): Promise<{ id: string; name: string } | { error: string } | undefined>;
+  importProject(target: string, run?: string): Promise<{ id: string; name: string } | { error: string } | undefined>;
   selectExportFolder(current: string): Promise<string | undefined>;
 
   getAppSettings(): Promise<AppSettingsDocument | ErrorRecord>;

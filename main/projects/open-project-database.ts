@@ -23,7 +23,8 @@ export function openProjectDatabase(host: Host): Capability & { projects: Promis
   const db = projects.then(({ members }) => ({
     ...members,
     selectExportFolder: dialogs.chooseFolder,
-    importProject: async (target: string) => members.importProject(target || (await chooseArchive())),
+    importProject: async (target: string, run?: string) =>
+      members.importProject(target || (await chooseArchive()), run),
   }));
   db.catch(() => {}); // said above, and again to each call
   return {

@@ -16,13 +16,13 @@ interface ImportedProject {
 
 /** Brings an archived project back beside all others, whole or not at all. */
 export const importProject = ({ store, workers, push, log }: ProjectContext) =>
-  async function (target: string): Promise<ImportedProject | { error: string } | undefined> {
+  async function (target: string, run?: string): Promise<ImportedProject | { error: string } | undefined> {
     if (!target) return undefined;
     const task: ImportTask = { folder: store.folder, path: target, projectId: randomUUID() };
     try {
       const script = new URL('./import-worker.ts', import.meta.url);
       const project = await runWorker<ImportProgress, ArchivedProject>(workers, script, task, (progress) =>
-        push('importProjectProgress', progress),
+        push('importProjectProgress', { ...progress, run }),
       );
       const imported = await storeProject(store, project);
       log.info(`[Import] Project imported: ${imported.id}`);

@@ -15,9 +15,10 @@ export interface PlacedRow {
 export async function* readGridRows(
   { store, push, log }: ProjectContext,
   nodeId: string,
+  run?: string,
 ): AsyncGenerator<readonly PlacedRow[]> {
   const { where, total } = await store.read((transaction) => resultsBelow(transaction, nodeId));
-  const report = progressOf(total, (done) => push('loadProjectProgress', { done, total }));
+  const report = progressOf(total, (done) => push('loadProjectProgress', { run, done, total }));
   let read = 0;
   for await (const slice of store.list<ResultDocument>(where)) {
     const wanted = slice.slice(0, MAX_DATABASE_QUERY - read);

@@ -9,12 +9,12 @@ import { readGridRows } from './grid-rows.ts';
  * so that going down the tree needs none.
  */
 export const getResultsGridRouter = (context: ProjectContext) =>
-  async function (nodeId: string): Promise<ResultsGridRow[]> {
+  async function (nodeId: string, run?: string): Promise<ResultsGridRow[]> {
     if (!nodeId) return [];
     const folders = new Map<string, ResultsGridRow[]>();
     const rows = await context.cache.withCache(nodeId, async () => {
       const read: ResultsGridRow[] = [];
-      for await (const slice of readGridRows(context, nodeId)) {
+      for await (const slice of readGridRows(context, nodeId, run)) {
         for (const { row, ancestors } of slice) {
           read.push(row);
           for (const folder of ancestors.slice(ancestors.indexOf(nodeId) + 1)) addTo(folders, folder, row);

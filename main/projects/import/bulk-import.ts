@@ -10,7 +10,7 @@ const AHEAD = 32;
 
 /** The import of many files, and the request that stops the imports under way. */
 export function bulkImport(context: ProjectContext) {
-  const running = new Set<{ cancelled: boolean }>();
+  const running = new Set<{ run?: string; cancelled: boolean }>();
 
   /** Merged pairs have to wait: their time depends on what is stored before them. */
   function readAhead(entry: ImportEntry | undefined): Promise<Preparation> | undefined {
@@ -25,7 +25,7 @@ export function bulkImport(context: ProjectContext) {
     entries: readonly ImportEntry[],
     run?: string,
   ): Promise<ImportSummary> {
-    const state = { cancelled: false };
+    const state = { run, cancelled: false };
     running.add(state);
     const progress = new ImportProgress(context.push, entries.length, run);
     try {
@@ -54,9 +54,9 @@ export function bulkImport(context: ProjectContext) {
     return summary;
   }
 
-  async function addMultipleResultFilesCancel(): Promise<void> {
-    for (const state of running) state.cancelled = true;
-    context.readers.stop();
+  async function addMultipleResultFilesCancel(run?: string): Promise<void> {
+    for (const state of running) if (run === undefined || state.run === run) state.cancelled = true;
+    if ([...running].every(({ cancelled }) => cancelled)) context.readers.stop();
   }
 
   return { addMultipleResultFiles, addMultipleResultFilesCancel };

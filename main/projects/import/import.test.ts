@@ -202,15 +202,17 @@ test('a bulk import tells on its way what came of each file, and in the end all'
   );
 });
 
-test('a cancelled import stops between two files, and the next one runs', async (t) => {
+test('a cancelled import stops between two files, and others run to their end', async (t) => {
   const { members, id, file } = await openWithProject(t);
   const entries = [1310, 1550, 1625].map((wavelengthNm) => file(`${wavelengthNm}.sor`, sorFile({ wavelengthNm })));
-  const run = members.addMultipleResultFiles(id, id, entries);
-  await members.addMultipleResultFilesCancel();
-  const cancelled = await run;
-  assert.ok(cancelled.progress < 3, `${cancelled.progress}`);
-  const next = await members.addMultipleResultFiles(id, id, entries);
-  assert.deepEqual([next.progress, next.succeeded + next.duplicates], [3, 3]);
+  const [cancelled, other] = ['cancelled', 'other'].map((run) => members.addMultipleResultFiles(id, id, entries, run));
+  await members.addMultipleResultFilesCancel('cancelled');
+  assert.ok((await cancelled!).progress < 3);
+  for (const { progress, succeeded, duplicates } of [
+    await other!,
+    await members.addMultipleResultFiles(id, id, entries),
+  ])
+    assert.deepEqual([progress, succeeded + duplicates], [3, 3]);
 });
 
 test('the grid has all results of an import whose folder was deleted meanwhile', async (t) => {

@@ -1,4 +1,4 @@
-import type { ReparseStatus, ReparseSummary, ResultDocument } from '#bridge/db';
+import type { ReparseSummary, ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import { instrumentFormat, parserVersion } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
@@ -10,10 +10,10 @@ type Outcome = Exclude<keyof ReparseSummary, 'total'>;
 /** Reads results again from the files they came from, and the request that stops it. */
 export function reparse(context: ProjectContext) {
   const { store, push, workers, log } = context;
-  const running = new Set<{ cancelled: boolean }>();
+  const running = new Set<{ run?: string; cancelled: boolean }>();
 
-  async function reparseCdmFromBinary(docIds: readonly string[]): Promise<ReparseSummary> {
-    const state = { cancelled: false };
+  async function reparseCdmFromBinary(docIds: readonly string[], run?: string): Promise<ReparseSummary> {
+    const state = { run, cancelled: false };
     running.add(state);
     const counts = { succeeded: 0, failed: 0, skipped: 0, noAttachment: 0, lossProfile: 0 };
     const total = docIds.length;
@@ -21,7 +21,7 @@ export function reparse(context: ProjectContext) {
       if (state.cancelled) break;
       const { name, outcome } = await renew(id);
       counts[outcome]++;
-      push('reparseCdmStatusMsg', { total, ...counts, progress: at + 1, currentFile: name } satisfies ReparseStatus);
+      push('reparseCdmStatusMsg', { run, total, ...counts, progress: at + 1, currentFile: name });
     }
     running.delete(state);
     return { total, ...counts };
@@ -70,8 +70,8 @@ export function reparse(context: ProjectContext) {
 
   return {
     reparseCdmFromBinary,
-    async reparseCdmFromBinaryCancel(): Promise<void> {
-      for (const state of running) state.cancelled = true;
+    async reparseCdmFromBinaryCancel(run?: string): Promise<void> {
+      for (const state of running) if (run === undefined || state.run === run) state.cancelled = true;
     },
   };
 }

@@ -9,7 +9,8 @@ import type {
   NimbrelJob,
   NimbrelTestFile,
 } from '#bridge/cloud';
-import { listen, NimbrelBridgeService } from '../state/bridge.ts';
+import { NimbrelBridgeService } from '../state/bridge.ts';
+import { followRun } from '../state/follow-run.ts';
 import { filterTestFiles, type TestFileFilters } from './filter-test-files.ts';
 
 export interface ImportJobOptions {
@@ -21,7 +22,6 @@ export interface ImportJobOptions {
 function nimbrel() {
   const cloud = inject(NimbrelBridgeService);
   const dialogs = inject(MatDialog);
-  let runs = 0;
 
   async function getJobFileInfo(
     { workflow }: Pick<NimbrelJob, 'workflow'>,
@@ -48,7 +48,7 @@ function nimbrel() {
       workflowId: string | undefined,
       files: readonly NimbrelTestFile[] | undefined,
       { testFileFilters, getPlace }: ImportJobOptions,
-      tell?: (status: NimbrelFileStatus) => void,
+      tell: (status: NimbrelFileStatus) => void = () => {},
     ): Promise<CloudReply<NimbrelImportResult> | null> {
       const place = getPlace();
       if (!place || !workflowId || files?.length === 0) return null;
@@ -56,13 +56,9 @@ function nimbrel() {
       if ('failure' in workOrder) return workOrder;
       const wanted = files ? { value: files } : await getJobFileInfo(workOrder.value, testFileFilters);
       if ('failure' in wanted) return wanted;
-      const run = `${Date.now()}-${++runs}`;
-      const stop = listen('nimbrelFileStatus', (status) => status.run === run && tell?.(status));
-      try {
-        return { value: await cloud.importFiles(wanted.value, place, run) };
-      } finally {
-        stop();
-      }
+      return {
+        value: await followRun('nimbrelFileStatus', tell, (run) => cloud.importFiles(wanted.value, place, run)),
+      };
     },
   };
 }

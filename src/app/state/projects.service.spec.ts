@@ -2,6 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { waitFor } from '@testing-library/dom';
 import type { CDM, ResultsGridRow } from '#cdm';
 import type { DocumentPatch, ProjectDatabase, ProjectTreeNode, ResultWithPath, WriteReply } from '#bridge/db';
+import { RECEIVE } from '#bridge/messages';
+import { pack } from '#bridge/values';
 import { tellStoredChanges } from '#test/tell-stored-changes';
 import { DatabaseBridgeService } from './bridge.ts';
 import { LoaderService } from './loader.service.ts';
@@ -303,6 +305,32 @@ it('holds tree and rows back until a work of many writes has ended', async () =>
     expect(reads).toEqual([]);
   });
   expect([reads, projects.getRows()]).toEqual([[2], []]);
+});
+
+it('imports into the node that was open when it began, and shows the progress of that import alone', async () => {
+  const page = globalThis as unknown as Record<typeof RECEIVE, (line: string) => void>;
+  const summary = { total: 9, succeeded: 0, duplicates: 0, cdmErrors: 0, status: [], fileId: [] };
+  const shown: (number | undefined)[] = [];
+  const addMultipleResultFiles = vi.fn<ProjectDatabase['addMultipleResultFiles']>(async (...[, , , run]) => {
+    for (const [mark, progress] of [
+      [run, 3],
+      ['other', 7],
+    ] as const) {
+      page[RECEIVE](
+        pack({ event: 'addMultipleResultFilesStatusMsg', payload: { ...summary, run: mark, progress } }).line,
+      );
+      await new Promise((resolve) => setTimeout(resolve));
+      shown.push(projects.importProgress()?.progress);
+    }
+    return { ...summary, progress: 9 };
+  });
+  const projects = start({ addMultipleResultFiles });
+  await becomes(() => projects.getActiveNode()?.id, 'a');
+  const importing = projects.importMultipleResultFiles(Promise.resolve(['1.sor']));
+  projects.setActiveNode(project('b', ''));
+  await importing;
+  expect(addMultipleResultFiles).toHaveBeenCalledWith('a', 'a', ['1.sor'], expect.any(String));
+  expect(shown).toEqual([3, 3]);
 });
 
 it('leaves nothing of a cancelled import behind', async () => {

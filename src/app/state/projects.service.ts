@@ -36,9 +36,9 @@ function projects() {
     ...selection,
     ...resultEdits(changes),
     ...documentEdits(changes, selection),
-    ...gridColumns(active, rows, selection, settings.changeSettings),
+    ...gridColumns(active, rows, selection, settings),
     ...resultTransfer(active, changes),
-    ...runningImport(tree, active, changes, selection),
+    ...runningImport(active, changes, selection),
   };
 }
 export type ProjectsService = ReturnType<typeof projects>;

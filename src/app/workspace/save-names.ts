@@ -10,7 +10,7 @@ const refusalOf = (reply: WriteReply) =>
 
 /** Each answers why a name was refused; nothing when it was saved. */
 export function savingNames() {
-  const { addFolderProject, createProject, getActiveNode, getTree, renameTreeNode } = inject(ProjectsService);
+  const { addFolderProject, createProject, getTree, renameTreeNode } = inject(ProjectsService);
   const clone = projectCloning();
 
   const newProject = (save: (name: string) => Promise<string | undefined>) => async (name: string) => {
@@ -21,14 +21,12 @@ export function savingNames() {
 
   return {
     createProject: newProject(async (name) => refusalOf(await createProject(name))),
-    cloneProject: newProject(async (name) => refusalOf(await clone(name))),
+    cloneProject: (node: ProjectTreeNode | undefined) => newProject(async (name) => refusalOf(await clone(node, name))),
 
-    /** Below the active node. */
-    async createFolder(name: string) {
-      const parent = getActiveNode();
+    async createFolder(parent: ProjectTreeNode | undefined, name: string) {
       const refusal = checkNewName(name);
       if (refusal || !parent) return refusal;
-      if (isTaken(name, parent.children)) return $localize`Folder name already exists.`;
+      if (isTaken(name, findNode(getTree(), parent.id)?.children ?? [])) return $localize`Folder name already exists.`;
       return refusalOf(await addFolderProject(parent.id, parent.projectId, name));
     },
 

@@ -61,6 +61,7 @@ const ALWAYS_SHOWN = 'Timestamp';
 })
 export class CustomSideBarComponent {
   private readonly projects = inject(ProjectsService);
+  private readonly project = this.projects.getActiveProject();
   private readonly chosen = signal<ReadonlyMap<string, ColumnChoice>>(new Map());
   protected readonly open = signal<ReadonlySet<string>>(new Set());
 
@@ -89,7 +90,7 @@ export class CustomSideBarComponent {
 
   protected readonly save: Submit = async () => {
     if (!this.chosen().size) return undefined;
-    const reply = await this.projects.showColumns([...this.chosen().values()]);
+    const reply = await this.projects.showColumns([...this.chosen().values()], this.project);
     return reply ? undefined : $localize`The change could not be saved.`;
   };
 }

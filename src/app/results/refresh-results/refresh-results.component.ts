@@ -1,9 +1,10 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { ReparseStatus } from '#bridge/db';
 import { errorText } from '#kit/text/error-text';
 import { RunDialogComponent, type Counter } from '../../shared/run-dialog/run-dialog.component.ts';
-import { DatabaseBridgeService, listen } from '../../state/bridge.ts';
+import { DatabaseBridgeService } from '../../state/bridge.ts';
+import { followRun } from '../../state/follow-run.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 
 /** Reads results again from the files they came from, and counts what becomes of each. */
@@ -33,6 +34,8 @@ export class ReparseCdmPanelComponent {
   private readonly database = inject(DatabaseBridgeService);
   private readonly projects = inject(ProjectsService);
 
+  private readonly mark = crypto.randomUUID();
+
   protected readonly told = signal<ReparseStatus | undefined>(undefined);
   /** How the run has ended; what the host still tells afterwards changes nothing. */
   protected readonly end = signal<string | undefined>(undefined);
@@ -51,14 +54,15 @@ export class ReparseCdmPanelComponent {
   });
 
   constructor() {
-    const stop = listen('reparseCdmStatusMsg', (message) => this.end() ?? this.told.set(message));
-    inject(DestroyRef).onDestroy(stop);
     void this.run();
   }
 
   private async run() {
+    const show = (message: ReparseStatus) => this.end() ?? this.told.set(message);
     try {
-      await this.projects.asOneChange(() => this.database.reparseCdmFromBinary(this.ids));
+      await this.projects.asOneChange(() =>
+        followRun('reparseCdmStatusMsg', show, (run) => this.database.reparseCdmFromBinary(this.ids, run), this.mark),
+      );
       this.finish($localize`Completed`);
     } catch (error) {
       console.error('[ReparseCdmPanel] reparse error:', error);
@@ -67,7 +71,7 @@ export class ReparseCdmPanelComponent {
   }
 
   protected cancel() {
-    void this.database.reparseCdmFromBinaryCancel();
+    void this.database.reparseCdmFromBinaryCancel(this.mark);
     this.finish($localize`Cancelled`);
   }
 

@@ -1,9 +1,10 @@
 import { computed, inject, linkedSignal, LOCALE_ID, type Signal } from '@angular/core';
 import type { ResultsGridRow } from '#cdm';
-import type { GridColumnState, ProjectSettings } from '#bridge/db';
+import type { GridColumnState, ProjectTreeNode } from '#bridge/db';
 import { columnDefinitions } from '../columns/column-definitions.ts';
 import { chooseColumns, projectColumns, type ColumnChoice } from '#bridge/project-columns';
 import type { ActiveProject } from './active-project.ts';
+import type { SavedSettings } from './project-settings.ts';
 import type { ResultRows } from './result-rows.ts';
 import type { ResultSelection } from './result-selection.ts';
 
@@ -16,13 +17,12 @@ export function gridColumns(
   { getActiveProject, getDistanceUnits }: ActiveProject,
   { getRows }: ResultRows,
   { lastSelectedRow, selectedRows }: ResultSelection,
-  changeSettings: (settings: ProjectSettings) => Promise<unknown>,
+  { changeSettings, saveProjectSettings }: SavedSettings,
 ) {
   const locale = inject(LOCALE_ID);
-  const getColumnsTable = computed(
-    () => projectColumns(getActiveProject()?.settings.columns, getActiveProject()?.columnsOverlay),
-    { equal: isSame }, // new column definitions cost the grid 0.3 s
-  );
+  const columnsOf = (project: ProjectTreeNode | undefined) =>
+    projectColumns(project?.settings.columns, project?.columnsOverlay);
+  const getColumnsTable = computed(() => columnsOf(getActiveProject()), { equal: isSame }); // new column definitions cost the grid 0.3 s
 
   /** Test types whose columns are shown, that of the row selected last first. They stay when nothing is selected. */
   const shownTypes: Signal<Types> = linkedSignal<Types, Types>({
@@ -44,8 +44,8 @@ export function gridColumns(
       [],
   );
 
-  const showColumns = (choices: readonly ColumnChoice[]) =>
-    changeSettings({ columns: chooseColumns(getColumnsTable(), choices) });
+  const showColumns = (choices: readonly ColumnChoice[], project = getActiveProject()) =>
+    saveProjectSettings(project, { settings: { columns: chooseColumns(columnsOf(project), choices) } });
 
   return {
     /** By group, for the column editor. */

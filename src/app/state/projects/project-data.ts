@@ -1,17 +1,21 @@
 import { inject } from '@angular/core';
 import type { ResultsGridRow } from '#cdm';
+import type { LoadProjectProgress } from '#bridge/db';
 import { DatabaseBridgeService } from '../bridge.ts';
+import { followRun } from '../follow-run.ts';
 import { deduplicate } from '../performance/deduplicate.ts';
 import { cacheTracker, isFromCache } from '../performance/project-cache-status.ts';
+
+type ShowProgress = (progress: LoadProjectProgress) => void;
 
 /** What the host has below a project or folder, for whoever asks; what is on screen is `getRows`. */
 export function projectData() {
   const database = inject(DatabaseBridgeService);
 
   /** The rows of all results below a node, still without most of their measured columns. */
-  async function getProjectData(nodeId: string): Promise<ResultsGridRow[]> {
+  async function getProjectData(nodeId: string, showProgress: ShowProgress = () => {}): Promise<ResultsGridRow[]> {
     const start = performance.now();
-    const rows = await database.getResultsGrid(nodeId);
+    const rows = await followRun('loadProjectProgress', showProgress, (run) => database.getResultsGrid(nodeId, run));
     const timeMs = performance.now() - start;
     cacheTracker.recordLoad(rows.length, timeMs, isFromCache(timeMs, rows.length));
     return rows;
@@ -20,7 +24,8 @@ export function projectData() {
   return {
     getProjectData,
     /** The same, each result once. */
-    loadProjectDataSafely: async (nodeId: string) => deduplicate(await getProjectData(nodeId)),
+    loadProjectDataSafely: async (nodeId: string, showProgress?: ShowProgress) =>
+      deduplicate(await getProjectData(nodeId, showProgress)),
     loadMeasurementColumns: (resultIds: readonly string[]) => database.loadMeasurementColumns(resultIds),
     /** Names and types of the results in a folder, or in a whole project. */
     getNodeChildren: (nodeId: string) => database.getChildrenOfDocument(nodeId),

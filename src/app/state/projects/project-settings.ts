@@ -68,10 +68,12 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
       if (isRefused(stored)) throw new Error(stored.message);
       return reportHeader(stored as ProjectDocument);
     },
-    /** Of the project that is active now. */
+    /** Of the project that is active now: for what is done at once, not after a question. */
     changeSettings: (settings: ProjectSettings) => saveProjectSettings(getActiveProject(), { settings }),
   };
 }
+
+export type SavedSettings = Pick<ReturnType<typeof projectSettings>, 'changeSettings' | 'saveProjectSettings'>;
 
 /** The values that `record` has now for the keys of `other`. */
 const pick = <Fields extends object>(record: Fields, other: Partial<Fields>) =>

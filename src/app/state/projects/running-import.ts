@@ -1,70 +1,68 @@
 import { inject, signal } from '@angular/core';
-import type { ImportEntry, ImportFileStatus, ImportSummary } from '#bridge/db';
-import { DatabaseBridgeService, listen } from '../bridge.ts';
+import type { ImportEntry, ImportFileStatus, ImportSummary, ProjectTreeNode } from '#bridge/db';
+import { DatabaseBridgeService } from '../bridge.ts';
+import { followRun } from '../follow-run.ts';
 import type { ActiveProject } from './active-project.ts';
-import type { ProjectTree } from './project-tree.ts';
 import type { ResultSelection } from './result-selection.ts';
 import type { ChangesToShow } from './stored-changes.ts';
 
 /** The import of many files, or the merge of many pairs, that is under way. */
 export function runningImport(
-  { reloadTree }: Pick<ProjectTree, 'reloadTree'>,
   { getActiveNode }: ActiveProject,
   { asOneChange }: ChangesToShow,
   { selectRows }: Pick<ResultSelection, 'selectRows'>,
 ) {
   const database = inject(DatabaseBridgeService);
   const progress = signal<ImportSummary | undefined>(undefined);
-  let runs = 0;
-  let cancelled = false;
+  const newRun = () => ({ id: crypto.randomUUID(), isCancelled: false });
+  let latest = newRun();
 
   async function addMultipleFilesCancel(ids: readonly string[]) {
     if (ids.length) await asOneChange(() => database.bulkDeleteDocId(ids.map((id) => ({ _id: id }))));
   }
 
   /**
-   * Imports below the active node and answers the final summary; nothing without a node, or when it was cancelled before
-   * `files` were known. A cancelled import leaves nothing behind: what it had stored until it ended is removed. Of a
-   * cancelled merge the pairs that are done are kept.
+   * Imports below `node` and answers the final summary; nothing without a node, or when it was cancelled before `files`
+   * were known. A cancelled import leaves nothing behind: what it had stored until it ended is removed. Of a cancelled
+   * merge the pairs that are done are kept.
    */
   async function importMultipleResultFiles(
     files: readonly ImportEntry[] | Promise<readonly ImportEntry[]>,
     whenCancelled: 'remove' | 'keep' = 'remove',
+    node: ProjectTreeNode | undefined = getActiveNode(),
   ): Promise<ImportSummary | undefined> {
-    cancelled = false;
-    progress.set(undefined);
+    const run = (latest = newRun());
+    /** A cancelled merge may still be busy with its last pair when the next one begins. */
+    const tell = (summary?: ImportSummary) => run === latest && progress.set(summary);
+    tell();
     const entries = await files;
-    if (!getActiveNode()) await reloadTree(); // files may be dropped before the projects are there
-    const node = getActiveNode();
-    if (!node || cancelled) return undefined;
-    const run = `${Date.now()}-${++runs}`;
+    if (!node || run.isCancelled) return undefined;
     // messages tell only what is new since the last one
     const status: ImportFileStatus[] = [];
     const fileId: { id: string }[] = [];
-    const stop = listen('addMultipleResultFilesStatusMsg', (message) => {
-      if (message.run !== run) return;
+    function show(message: ImportSummary) {
       status.push(...message.status);
       fileId.push(...message.fileId);
-      progress.set({ ...message, status, fileId });
-    });
+      tell({ ...message, status, fileId });
+    }
     let stored: readonly string[] = [];
     async function removeCancelled() {
-      if (!cancelled || whenCancelled === 'keep') return;
+      if (!run.isCancelled || whenCancelled === 'keep') return;
       const ids = stored;
       stored = [];
       await addMultipleFilesCancel(ids);
     }
     try {
       return await asOneChange(async () => {
-        const summary = await database.addMultipleResultFiles(node.projectId, node.id, entries, run);
+        const start = (id: string) => database.addMultipleResultFiles(node.projectId, node.id, entries, id);
+        const summary = await followRun('addMultipleResultFilesStatusMsg', show, start, run.id);
         stored = summary.fileId.map(({ id }) => id);
-        progress.set(summary);
+        tell(summary);
         await removeCancelled();
-        if (stored.length) selectRows([]); // the grid then selects its first row
+        if (stored.length && !run.isCancelled) selectRows([]); // the grid then selects its first row
         return summary;
       });
     } finally {
-      stop();
       await removeCancelled(); // also when the user has cancelled while tree and rows followed
     }
   }
@@ -73,10 +71,10 @@ export function runningImport(
     importMultipleResultFiles,
     /** Of the import that runs or ran last. */
     importProgress: progress.asReadonly(),
-    /** `importMultipleResultFiles` answers once the file at hand is done. */
+    /** Of the same: `importMultipleResultFiles` answers once the file at hand is done. */
     addMultipleResultFilesCancel() {
-      cancelled = true;
-      return database.addMultipleResultFilesCancel();
+      latest.isCancelled = true;
+      return database.addMultipleResultFilesCancel(latest.id);
     },
     addMultipleFilesCancel,
   };

@@ -1,0 +1,22 @@
+import type { BridgeEvents } from '#bridge/objects';
+import { listen } from './host-connection.ts';
+
+/** What the host tells of one run among others. */
+type RunEvent = {
+  [Name in keyof BridgeEvents]: 'run' extends keyof BridgeEvents[Name] ? Name : never;
+}[keyof BridgeEvents];
+
+/** Has the host do something, and shows what it tells of this very run for as long as that lasts. Who may cancel it brings its mark. */
+export async function followRun<Name extends RunEvent, Answer>(
+  event: Name,
+  show: (message: BridgeEvents[Name]) => void,
+  start: (run: string) => Promise<Answer>,
+  run: string = crypto.randomUUID(),
+): Promise<Answer> {
+  const stop = listen(event, (message) => message.run === run && show(message));
+  try {
+    return await start(run);
+  } finally {
+    stop();
+  }
+}
