@@ -14,20 +14,20 @@ export function texts(...values: string[]): Uint8Array {
 }
 
 export function generalParams(options: SorOptions): Uint8Array {
-  const { version, cableId, fiberId, wavelengthNm, locationA, locationB, operator, comment } = options;
+  const { version, cableId, fiberId, wavelengthNm, locationA, locationB, launchKm, operator, comment } = options;
   const block = new ByteWriter().characters('EN').bytes(texts(cableId, fiberId));
   if (version === 2) block.u16(652);
   block
     .u16(wavelengthNm)
     .bytes(texts(locationA, locationB, ''))
     .characters('BC')
-    .i32(0);
+    .i32(timeOf(launchKm));
   if (version === 2) block.i32(0);
   return block.bytes(texts(operator, comment)).done();
 }
 
 export function fixedParams(
-  { version, testTime, wavelengthNm, pulseNs, samples, reverse }: SorOptions,
+  { version, testTime, wavelengthNm, pulseNs, samples, frontPanelKm, reverse }: SorOptions,
   trace: Acquisition,
 ) {
   const second = version === 2;
@@ -35,7 +35,7 @@ export function fixedParams(
     .u32(Date.parse(`${testTime}Z`) / 1000)
     .characters('km')
     .u16(wavelengthNm * 10);
-  block.i32(timeOf(trace.startKm));
+  block.i32(timeOf(trace.startKm + frontPanelKm));
   if (second) block.i32(0);
   block
     .u16(1)
@@ -50,7 +50,7 @@ export function fixedParams(
   block.i32(timeOf(trace.stepKm * samples + trace.startKm));
   if (second) block.i32(0);
   block
-    .i32(0)
+    .i32(timeOf(frontPanelKm))
     .u16(-trace.noiseFloorDb * 1000)
     .u16(1000)
     .u16(0);
@@ -59,11 +59,12 @@ export function fixedParams(
   return block.done();
 }
 
-export function keyEvents({ version, link }: SorOptions, trace: Acquisition): Uint8Array {
-  const events = eventsAlong(link);
+/** `link` is all that the instrument sees, with the launch fibre. */
+export function keyEvents({ version, link, launchKm }: SorOptions, trace: Acquisition): Uint8Array {
+  const events = eventsAlong(link).map((event) => ({ ...event, km: event.km - launchKm }));
   const block = new ByteWriter().u16(events.length);
   const endOf = (km: number) => timeOf(km + 4 * pulseKm(trace));
-  const traceEnd = timeOf(trace.startKm + trace.stepKm * (trace.samples - 1));
+  const traceEnd = timeOf(trace.startKm + trace.stepKm * (trace.samples - 1) - launchKm);
 
   events.forEach(({ km, lossDb, reflectanceDb, comment }, i) => {
     const last = i === events.length - 1;
@@ -85,8 +86,9 @@ export function keyEvents({ version, link }: SorOptions, trace: Acquisition): Ui
     block.text(comment ?? ' ');
   });
 
-  const end = timeOf(link.lengthKm);
-  const totalLossDb = link.lengthKm * link.attenuationDbKm + events.reduce((sum, { lossDb }) => sum + lossDb, 0);
+  const linkKm = link.lengthKm - launchKm;
+  const end = timeOf(linkKm);
+  const totalLossDb = linkKm * link.attenuationDbKm + events.reduce((sum, { lossDb }) => sum + lossDb, 0);
   return block
     .i32(Math.round(totalLossDb * 1000))
     .i32(0)

@@ -1,10 +1,15 @@
 import { drawTrace, type Acquisition, type FiberLink } from './fiber-link.ts';
+import { behindLaunchFiber } from './link-views.ts';
 import { dataPoints, groupIndex, fixedParams, generalParams, keyEvents, texts } from './sor-blocks.ts';
 import { sorRecord } from './sor-record.ts';
 
 export interface SorOptions {
   readonly version: 1 | 2;
   readonly link: FiberLink;
+  /** Fibre between the instrument and the link, which events count from its end. */
+  readonly launchKm: number;
+  /** Way inside the instrument: the samples have it, the events don't. */
+  readonly frontPanelKm: number;
   readonly wavelengthNm: number;
   readonly pulseNs: number;
   readonly samples: number;
@@ -38,6 +43,8 @@ export const sampleLink: FiberLink = {
 const usual: SorOptions = {
   version: 2,
   link: sampleLink,
+  launchKm: 0,
+  frontPanelKm: 0,
   wavelengthNm: 1310,
   pulseNs: 100,
   samples: 8000,
@@ -57,7 +64,8 @@ const usual: SorOptions = {
 /** A standard OTDR record as an instrument would write it. */
 export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
   const all = { ...usual, ...options };
-  const stepKm = (all.link.lengthKm * 1.3 + 0.1) / all.samples;
+  const fiber = behindLaunchFiber(all.link, all.launchKm);
+  const stepKm = (fiber.lengthKm * 1.3 + 0.1) / all.samples;
   const acquisition: Acquisition = {
     pulseNs: all.pulseNs,
     groupIndex,
@@ -72,8 +80,8 @@ export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
     GenParams: generalParams(all),
     SupParams: texts('Demo Instruments', 'DM-4', all.serialNumber, 'DM-4-SM', 'M-2210', '3.2.1', ''),
     FxdParams: fixedParams(all, acquisition),
-    KeyEvents: keyEvents(all, acquisition),
-    DataPts: dataPoints(drawTrace(all.link, acquisition)),
+    KeyEvents: keyEvents({ ...all, link: fiber }, acquisition),
+    DataPts: dataPoints(drawTrace(fiber, acquisition)),
     ...all.blocks,
   };
   return sorRecord(all.version, Object.entries(blocks));
