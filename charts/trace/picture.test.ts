@@ -13,7 +13,8 @@ const plot: Plot = { left: 0, right: 10, bottom: 0, top: 40, width: 500, height:
 const events = (...km: number[]) => eventReadings(km.map((distance) => ({ EventType: 'Splice', distance })));
 const fibre = (db: number, ...eventsKm: number[]): Trace => {
   const km = Float64Array.from({ length: 100_001 }, (_, i) => i / 10_000);
-  return { label: '', lossProfile: false, km, db: km.map(() => db), startKm: 0, events: events(...eventsKm) };
+  const usual = { label: '', lossProfile: false, startKm: 0, spans: [] };
+  return { ...usual, km, db: km.map(() => db), events: events(...eventsKm) };
 };
 
 test('a curve keeps a spike of one sample and few points', () => {

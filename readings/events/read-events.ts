@@ -1,4 +1,11 @@
-import { endsFiber, HCF_BOUNDARY_NATURES, LINK_LOSS_SENTINEL, OtdrMeasurement, type EventRecord } from '#cdm';
+import {
+  endsFiber,
+  HCF_BOUNDARY_NATURES,
+  LINK_LOSS_SENTINEL,
+  OtdrMeasurement,
+  type DetailedEvent,
+  type EventRecord,
+} from '#cdm';
 import type { Measurement } from '../measurements.ts';
 import { normalizeEventTypeName, resolveEventIconName } from './event-icon.ts';
 
@@ -12,6 +19,8 @@ export interface EventReading {
   readonly number: string;
   /** From the start of the fibre; not a number where the document names no place. */
   readonly km: number;
+  /** Where it begins and ends among all samples of its measured result, if the document knows. */
+  readonly samples?: { readonly first: number; readonly last: number };
   /** As the document names it. */
   readonly type: string;
   /** What it is: the stem of its picture. "Slope" is a stretch of fibre, whoever wants events only leaves it out. */
@@ -73,6 +82,7 @@ function readEvent(record: EventRecord, kmPerUnit: number): Omit<EventReading, '
     distance: record.distance,
     eventId: record.eventId,
     km: kmOf(record.distanceM, record.distance, kmPerUnit) ?? NaN,
+    samples: samplesOfEvent(record),
     type,
     cable: cableOf(type),
     endsFiber: ends,
@@ -92,6 +102,14 @@ function readEvent(record: EventRecord, kmPerUnit: number): Omit<EventReading, '
     comment: record.eventComment || undefined,
     sectionComment: record.fiberSectionComment || undefined,
   };
+}
+
+/** Documents that once lost their working table have no sample indices: all are 0. */
+export function samplesOfEvent({
+  StartCurrent = 0,
+  EndCurrent = StartCurrent,
+}: DetailedEvent): EventReading['samples'] {
+  return StartCurrent || EndCurrent ? { first: StartCurrent, last: EndCurrent } : undefined;
 }
 
 /** A place or length of an event: metres where the record says so, else in the unit of its trace. */

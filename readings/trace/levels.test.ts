@@ -9,7 +9,7 @@ const near = (actual: number | undefined, expected: number) =>
 /** A sample every 10 m. */
 function fibre(level: (km: number) => number, samples = 1001, noiseFloorDb?: number): Trace {
   const km = Float64Array.from({ length: samples }, (_, i) => i / 100);
-  return { label: '', lossProfile: false, km, db: km.map(level), startKm: 0, noiseFloorDb, events: [] };
+  return { label: '', lossProfile: false, spans: [], km, db: km.map(level), startKm: 0, noiseFloorDb, events: [] };
 }
 
 test('a marker reads the nearest sample, the earlier one when two are equally near', () => {

@@ -64,13 +64,20 @@ test('markers stand on the fibre beside the reflections of its ends, and read it
   const db = km.map((at) =>
     at < 0.05 ? 0 : at < 9.995 ? -8 - 0.2 * at : at < 10.1 ? -2 : -45 - 10 * Math.sin(99 * at),
   );
-  const recorded = { km, db, noiseFloorDb: -30 } as unknown as Trace;
-  const end = eventReadings([{ EventType: 'FiberEnd', distance: 9.996 }]); // nearer to the first sample that has risen
-  const markers = placeMarkers(recorded, end);
-  assert.deepEqual([markers.a, markers.B, markers.b], [0.05, 9.99, 12]);
-  const { AB, fivePointLossDb } = readMarkers(markers, recorded, recorded);
-  assert.equal(AB.db.toFixed(2), '1.99');
-  assert.equal(fivePointLossDb, undefined);
+  const recorded = { km, db, noiseFloorDb: -30, spans: [] } as unknown as Trace;
+  for (const events of [
+    [{ EventType: 'FiberEnd', distance: 9.996 }], // nearer to the first sample that has risen
+    [
+      { EventType: 'Splice', distance: 9.3 },
+      { EventType: 'FiberEnd', distance: 10.09 }, // where the reflection ends
+    ],
+  ]) {
+    const markers = placeMarkers(recorded, eventReadings(events));
+    assert.deepEqual([markers.a, markers.B, markers.b], [0.05, 9.99, 12]);
+    const { AB, fivePointLossDb } = readMarkers(markers, recorded, recorded);
+    assert.equal(AB.db.toFixed(2), '1.99');
+    assert.equal(fivePointLossDb, undefined);
+  }
 });
 
 test('noise from before the pulse is no fibre, a launch cable is', () => {

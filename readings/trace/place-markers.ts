@@ -1,5 +1,5 @@
 import type { EventReading } from '../events/read-events.ts';
-import { fitLine, nearestSample } from './levels.ts';
+import { edgeOfFiber, nearestSample } from './levels.ts';
 import type { Markers, Trace } from './trace.ts';
 
 /** The smallest step that keeps a marker off the end of a trace. */
@@ -39,24 +39,13 @@ export function placeMarkers(trace: Trace, events: readonly EventReading[]): Mar
   return { a, A, c: (A + B) / 2, B, b: last };
 }
 
-const CLOSE_DB = 0.1;
-
-/**
- * The place next to an event where the trace has the level of the fibre: the samples at the event itself may show its
- * reflection already. It lies before the event, and behind what starts the trace.
- */
-function onFiber(trace: Trace, km: number, places: readonly number[]): number {
-  const before = Math.max(...places.filter((place) => place < km));
+/** The place next to an event where the trace has the level of the fibre: before it, and behind what starts the trace. */
+function onFiber(trace: Trace, at: number, places: readonly number[]): number {
+  const { km } = trace;
+  const before = Math.max(...places.filter((place) => place < at));
   const isStart = before === -Infinity;
-  const [from, to] = isStart ? [km, Math.min(...places.filter((place) => place > km))] : [before, km];
-  // The first half may still recover from a reflection.
-  const line = fitLine(trace, (from + to) / 2, to - 0.05 * (to - from));
-  if (!line) return km;
-  const isOn = (sample: number) =>
-    Math.abs(trace.db[sample]! - line.intercept - line.slope * trace.km[sample]!) <= CLOSE_DB;
-  let sample = nearestSample(trace.km, km);
-  if (isOn(sample)) return km;
-  const last = nearestSample(trace.km, (from + to) / 2);
-  while (sample !== last && !isOn(sample)) sample += isStart ? 1 : -1;
-  return isOn(sample) ? trace.km[sample]! : km;
+  const other = isStart ? Math.min(...places.filter((place) => place > at)) : before;
+  const [edge, far] = [nearestSample(km, at), nearestSample(km, other)];
+  const sample = isStart ? edgeOfFiber(trace, edge, far, 'start') : edgeOfFiber(trace, far, edge);
+  return sample === edge ? at : km[sample]!;
 }

@@ -1,4 +1,5 @@
-import { fitLine, fivePointLoss, levelAt, type FittedLine } from './levels.ts';
+import { eventLoss } from './event-loss.ts';
+import { fitLine, levelAt, type FittedLine } from './levels.ts';
 import { markerKeys, type MarkerKey, type Markers, type Trace } from './trace.ts';
 
 export interface MarkerPair {
@@ -38,7 +39,7 @@ export function readMarkers(positions: Markers, chosen: Trace, first: Trace): Ma
     bB: pair(B - b, levels.b - levels.B),
     lineA: fitLine(chosen, a, A),
     lineB: fitLine(chosen, B, b),
-    fivePointLossDb: fivePointLoss(first, positions),
+    fivePointLossDb: eventLoss(first, positions),
     inOrder: a < A && A < B && B < b,
   };
 }

@@ -53,6 +53,8 @@ it('counts from the start of the fibre, behind the launch cable', () => {
   ] as const)
     chart.moveMarker(key, km);
   expect(chart.readings()?.fivePointLossDb).toBeCloseTo(0.3, 1);
+  chart.moveMarker('b', 14); // behind the fibre
+  expect(chart.readings()?.fivePointLossDb).toBeCloseTo(0.3, 1);
 });
 
 it('clears the selection with one click, whatever an earlier result had selected', () => {
