@@ -20,7 +20,7 @@ export function readWorkOrders(text: string, type: JobType): ReadFile {
   if (!documents.every(isDocument)) return { refused: 'wrongContent' };
   const isWanted = (order: WorkOrder) => Boolean(order.workflow?.template) === (type === 'TEMPLATE');
   if (!documents.every(({ cdm }) => cdm.every(isWanted))) return { refused: 'otherKind' };
-  return { documents: isList ? documents : documents.flatMap(split), isList };
+  return { documents: isList ? documents : documents.flatMap((document) => split(document, type)), isList };
 }
 
 function isDocument(value: unknown): value is WorkOrderDocument {
@@ -29,9 +29,22 @@ function isDocument(value: unknown): value is WorkOrderDocument {
 }
 
 /** A document with several work orders becomes several; one with a single work order stays as it is. */
-function split(document: WorkOrderDocument): WorkOrderDocument[] {
+function split(document: WorkOrderDocument, type: JobType): WorkOrderDocument[] {
   const { cdm, cdmVersion = '2.2' } = document;
-  return cdm.length === 1 ? [document] : cdm.map((order) => ({ cdmVersion, cdm: [order] }));
+  if (cdm.length === 1) return [document];
+  return (type === 'JOB' ? cdm.map(named()) : cdm).map((order) => ({ cdmVersion, cdm: [order] }));
+}
+
+/** Of a job made from a template only the first work order has an id; the others get theirs from it: "Ring-7-2". */
+function named() {
+  let job: string | undefined;
+  let place = 1;
+  return (order: WorkOrder): WorkOrder => {
+    const own = nameIn({ cdm: [order] }, 'JOB');
+    if (!own && job) return { ...order, workflow: { ...order.workflow, workOrderId: `${job}-${++place}` } };
+    [job, place] = [own, 1];
+    return order;
+  };
 }
 
 /** What the file calls it; nothing unless that is a text. */
