@@ -39,7 +39,8 @@ export function dialogActions(given: readonly DialogAction[] = []) {
   const chosen = given.find((action) => action.default);
   const actions = given.map((action) => ({ ...action, default: action === chosen }));
   return {
-    actions,
+    /** As they stand in the dialog: the filled one is the last everywhere. */
+    buttons: actions.toSorted((one, other) => Number(one.default) - Number(other.default)),
     enterAction: actions.find((action) => action.isEnterAction) ?? actions.find((action) => action.default),
     escapeAction: actions.find((action) => action.isEscapeAction),
     /** The button that has the keyboard when the dialog opens. */

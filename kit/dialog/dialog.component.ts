@@ -42,14 +42,14 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
     @if (!options.hideBusyIndicator) {
       <kit-busy-bar [busy]="busy()" />
     }
-    @if (actions.length) {
+    @if (derived.buttons.length) {
       <mat-dialog-actions align="end">
-        @for (action of actions; track $index) {
+        @for (action of derived.buttons; track $index) {
           <button
             type="button"
             [matButton]="action.default ? 'filled' : 'text'"
             [disabled]="!canRun(action)"
-            [attr.cdkFocusInitial]="action === firstFocus ? '' : null"
+            [attr.cdkFocusInitial]="action === derived.firstFocus ? '' : null"
             (click)="run(action)"
           >
             {{ action.text }}
@@ -75,9 +75,7 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
 export class DialogComponent {
   protected readonly options = inject<DialogOptions>(MAT_DIALOG_DATA);
   private readonly dialog = inject(MatDialogRef);
-  private readonly derived = dialogActions(this.options.actions);
-  protected readonly actions = this.derived.actions;
-  protected readonly firstFocus = this.derived.firstFocus;
+  protected readonly derived = dialogActions(this.options.actions);
 
   private readonly running = signal(false);
   protected readonly failure = signal('');

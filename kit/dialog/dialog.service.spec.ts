@@ -63,3 +63,11 @@ it('runs an action once, also for a double click', async () => {
   expect(confirmAction).toHaveBeenCalledTimes(1);
   await closed('Delete?');
 });
+
+it('has the filled button at the right, also where that one is "Cancel"', async () => {
+  TestBed.inject(DialogService).confirm({ content: 'Remove all?', confirmText: 'Remove', defaultCancel: true });
+  await screen.findByText('Remove all?');
+  expect(screen.getAllByRole('button').map(({ textContent }) => textContent.trim())).toEqual(['Remove', 'Cancel']);
+  press('Escape');
+  await closed('Remove all?');
+});

@@ -97,7 +97,7 @@ export class GlobalSettingsComponent {
       title: $localize`Application reload required`,
       content: $localize`Changing the application language requires that the app be reloaded. Reload now?`,
       actions: [
-        { text: $localize`Not now` },
+        { text: $localize`Not now`, isEscapeAction: true },
         {
           text: $localize`Reload`,
           default: true,
