@@ -4,7 +4,7 @@ import { IconComponent } from '#kit/icon/icon.component';
 import type { IconDescriptor } from '#kit/icon/icon-descriptor';
 import type { IconName } from '#kit/icon/icons';
 
-/** An icon over its caption, as toolbars have it. While disabled its tooltip still tells why. */
+/** An icon over its caption, as toolbars have it. While disabled its tooltip still tells why. A double click is one. */
 @Component({
   selector: 'app-icon-button',
   imports: [IconComponent, MatTooltip],
@@ -14,7 +14,7 @@ import type { IconName } from '#kit/icon/icons';
       [attr.aria-disabled]="disabled() || null"
       [attr.aria-label]="label() ? null : tooltipText()"
       [matTooltip]="tooltipText()"
-      (click)="disabled() || iconClick.emit($event)"
+      (click)="disabled() || $event.detail > 1 || iconClick.emit($event)"
     >
       <orvenna-icon [icon]="icon()" size="large" />
       {{ label() }}

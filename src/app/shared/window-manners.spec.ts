@@ -34,6 +34,7 @@ it('ends a double click with the button or dialog that went with the first click
   dialog!.remove();
   press(text!, 2);
   press(button!, 1);
+  press(text!, 2); // stands over the button now, as a dialog's background
   button!.remove();
   press(text!, 2);
   expect(seen).toEqual([]);

@@ -43,7 +43,10 @@ function sparePassiveButtons(target: EventTarget) {
   target.addEventListener('click', spare, { capture: true });
 }
 
-/** When the first click takes its button, dialog or menu away, a second one does not act on what is there instead. */
+/**
+ * When the first click takes its button, dialog or menu away, or covers it with a dialog, a second one does not act on what
+ * is there instead.
+ */
 function endDoubleClicks(target: EventTarget) {
   let begunIn: Element | null = null;
   for (const type of ['mousedown', 'click', 'dblclick'])
@@ -51,9 +54,9 @@ function endDoubleClicks(target: EventTarget) {
       type,
       (event) => {
         const { detail } = event as MouseEvent;
-        if (type === 'mousedown' && detail === 1)
-          begunIn = (event.target as Element).closest('button, .cdk-overlay-pane');
-        if (detail < 2 || !begunIn || begunIn.getClientRects().length) return;
+        const there = event.target as Element;
+        if (type === 'mousedown' && detail === 1) begunIn = there.closest('button, .cdk-overlay-pane');
+        if (detail < 2 || !begunIn || begunIn.contains(there)) return;
         event.preventDefault();
         event.stopImmediatePropagation();
       },
