@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, computed, effect, input, model, output } from '@angular/core';
 import type { ColDef, ColGroupDef, SuppressKeyboardEventParams } from 'ag-grid-community';
+import { moveRowsByKey } from './move-rows.ts';
 import { focusSelectedRow, newGrid } from './new-grid.ts';
 import { rangeSelection, selectBelowHeader } from './range-selection.ts';
 import { severalRows } from './select-rows.ts';
@@ -58,7 +59,7 @@ export class TableComponent<Row extends object> {
   readonly cellEdit = output<CellEdit<Row>>();
   /** Keys that are meant for the selected rows. */
   readonly rowKey = output<'Delete' | 'F2'>();
-  /** All ids in the order that the user has dragged the rows into, by a column with `rowDrag`. */
+  /** All ids in the order that the user has brought the rows into, by a column with `rowDrag` or by Alt and the arrows. */
   readonly rowsMoved = output<readonly string[]>();
 
   /** Cells take the focus. */
@@ -68,7 +69,7 @@ export class TableComponent<Row extends object> {
   private readonly followsKeys = computed(() => this.selection() === 'one' || this.selection() === 'several');
   private readonly range = rangeSelection(() => this.selection() === 'several');
   private readonly keys: Pick<ColDef<Row>, 'suppressKeyboardEvent' | 'suppressHeaderKeyboardEvent'> = {
-    suppressKeyboardEvent: (key) => this.followsKeys() && (this.tellKey(key) || this.range(key)),
+    suppressKeyboardEvent: (key) => this.followsKeys() && (this.tellKey(key) || this.move(key) || this.range(key)),
     suppressHeaderKeyboardEvent: (key) =>
       this.followsKeys() ? selectBelowHeader(key) : !this.isActive() && isToScroll(key.event),
   };
@@ -82,11 +83,8 @@ export class TableComponent<Row extends object> {
     readOnlyEdit: true,
     stopEditingWhenCellsLoseFocus: true,
     rowDragManaged: true,
-    onRowDragEnd: ({ api }) => {
-      const ids: string[] = [];
-      api.forEachNode(({ id }) => id !== undefined && ids.push(id));
-      this.rowsMoved.emit(ids);
-    },
+    rowDragMultiRow: true,
+    onRowDragEnd: () => this.tellOrder(),
     onRowClicked: ({ data }) => data && this.rowClick.emit(data),
     onCellEditRequest: ({ data, column, newValue }) =>
       this.cellEdit.emit({ row: data, field: column.getColId(), value: newValue }),
@@ -123,6 +121,17 @@ export class TableComponent<Row extends object> {
     if (editing || (key !== 'Delete' && (key !== 'F2' || colDef.editable))) return false;
     this.rowKey.emit(key);
     return true;
+  }
+
+  private move(key: SuppressKeyboardEventParams<Row>) {
+    const canMove = this.columns().some((column) => 'rowDrag' in column && column.rowDrag);
+    return canMove && moveRowsByKey(key, () => this.tellOrder());
+  }
+
+  private tellOrder() {
+    const ids: string[] = [];
+    this.grid.forEachNode(({ id }) => id !== undefined && ids.push(id));
+    this.rowsMoved.emit(ids);
   }
 
   private selecting() {

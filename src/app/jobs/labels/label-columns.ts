@@ -8,7 +8,7 @@ export const labelColumns: readonly ColDef<LabelRow>[] = [
   {
     colId: 'drag',
     rowDrag: true,
-    rowDragText: ({ rowNode }) => rowNode?.data?.label ?? '',
+    rowDragText: ({ rowNodes = [] }) => rowNodes.map(({ data }) => data?.label).join(', '),
     width: 36,
     sortable: false,
   },
@@ -17,6 +17,7 @@ export const labelColumns: readonly ColDef<LabelRow>[] = [
     flex: 99, // nearly all of the spare width
     sortable: false, // the order is the user's own
     cellClass: ({ data }) => (data?.problem ? 'kit-status kit-fail invalid-cell' : ''),
+    tooltipValueGetter: undefined, // with a renderer it would always show
     equals: () => false, // else a label that became wrong by another one would still look right
     cellRenderer: ({ data, setTooltip }: ICellRendererParams<LabelRow>) => {
       const element = document.createElement('span');
