@@ -5,13 +5,14 @@ import { mergePanel } from '../results/merge/merge-mpo.ts';
 import { LoaderService } from '../state/loader.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { info, SnackbarService } from '../state/snackbar.service.ts';
+import type { MergeOrder } from './bulk-merge.ts';
 import { OtdrService } from './otdr.service.ts';
 
 /** A loss profile has been merged already. */
 const isOneWayTrace = ({ TestId, Test }: ResultsGridRow) => TestId === 'OTDR' && Test !== 'loss profile';
 
 export function hollowCoreActions() {
-  const { selectedRows, selectRowById, asOneChange } = inject(ProjectsService);
+  const { asOneChange, getActiveNode, selectedRows, selectRowById } = inject(ProjectsService);
   const otdr = inject(OtdrService);
   const dialogs = inject(MatDialog);
   const loader = inject(LoaderService);
@@ -36,8 +37,8 @@ export function hollowCoreActions() {
   }
 
   async function openBulkMerge() {
+    const data: MergeOrder = { rows: selectedRows().filter(isOneWayTrace), node: getActiveNode() };
     const { BulkHcfMergeDialogComponent } = await import('./bulk-hcf-merge-dialog.component.ts');
-    const data = selectedRows().filter(isOneWayTrace);
     dialogs.open(BulkHcfMergeDialogComponent, { data, width: '1700px', maxWidth: '98vw', maxHeight: '90vh' });
   }
 

@@ -64,7 +64,8 @@ export class FileImportPanelComponent {
     { text: $localize`Error Content`, count: this.errors(), sign: 'fail' },
   ]);
   protected readonly state = computed(() => {
-    if (this.final() || this.failure() !== undefined) return 'done';
+    if (this.failure() !== undefined) return 'failed';
+    if (this.final()) return 'done';
     return this.running ? 'running' : 'idle';
   });
   protected readonly status = computed(() => {

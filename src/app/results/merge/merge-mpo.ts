@@ -18,7 +18,7 @@ export function mergePanel() {
 
 /** Merges the Tier 1 MPO results of both ends of a link, found by their labels. */
 export function mergeMpoResults() {
-  const { selectedRows, getSelectedResultCDM } = inject(ProjectsService);
+  const { getActiveNode, selectedRows, getSelectedResultCDM } = inject(ProjectsService);
   const loader = inject(LoaderService);
   const openPanel = mergePanel();
 
@@ -28,5 +28,8 @@ export function mergeMpoResults() {
       results.push({ row, document: row.TestId === 'tier1mpo' ? await getSelectedResultCDM(row) : undefined });
     return results;
   }
-  return async () => openPanel(labelPairs(await loader.during(readAll(selectedRows()))));
+  return async () => {
+    const node = getActiveNode();
+    return openPanel({ ...labelPairs(await loader.during(readAll(selectedRows()))), node });
+  };
 }

@@ -33,7 +33,6 @@ export class ReparseCdmPanelComponent {
   protected readonly dialog = inject(MatDialogRef);
   private readonly database = inject(DatabaseBridgeService);
   private readonly projects = inject(ProjectsService);
-
   private readonly mark = crypto.randomUUID();
 
   protected readonly told = signal<ReparseStatus | undefined>(undefined);

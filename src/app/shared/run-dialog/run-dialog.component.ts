@@ -3,6 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatDialogModule } from '@angular/material/dialog';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
+import { ErrorLineComponent } from '#kit/notice/error-line.component';
 
 export interface Counter {
   readonly text: string;
@@ -16,7 +17,7 @@ export interface Counter {
  */
 @Component({
   selector: 'app-run-dialog',
-  imports: [DialogHeadingDirective, MatButtonModule, MatDialogModule, MatProgressBarModule],
+  imports: [DialogHeadingDirective, ErrorLineComponent, MatButtonModule, MatDialogModule, MatProgressBarModule],
   templateUrl: './run-dialog.component.html',
   styleUrl: './run-dialog.component.scss',
 })
@@ -26,8 +27,8 @@ export class RunDialogComponent {
   readonly total = input.required<number>();
   readonly counters = input.required<readonly Counter[]>();
   readonly status = input.required<string>();
-  /** "idle" when there was nothing to begin with. */
-  readonly state = input.required<'running' | 'done' | 'idle'>();
+  /** "failed" when nothing came of it; "idle" when there was nothing to begin with. */
+  readonly state = input.required<'running' | 'done' | 'failed' | 'idle'>();
   /** Without it the bar shows how many of the total are done. */
   readonly percent = input<number>();
   readonly cancelButton = input<'enabled' | 'disabled' | 'hidden'>('enabled');
@@ -46,7 +47,7 @@ export class RunDialogComponent {
   constructor() {
     // Enter must not undo what is under way, nor answer behind a question's back
     afterRenderEffect(() => {
-      const next = { running: undefined, done: this.close(), idle: this.cancel() }[this.state()];
+      const next = { running: undefined, done: this.close(), failed: this.close(), idle: this.cancel() }[this.state()];
       if (!this.isAsking()) next?.nativeElement.focus();
     });
   }
