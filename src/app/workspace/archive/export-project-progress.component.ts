@@ -76,7 +76,7 @@ export class ExportProjectProgressComponent {
     const [folder, fileName] = [this.folder(), this.fileName];
     this.isExporting.set(true);
     try {
-      await this.settings.setUserSetting('exportFolder', folder);
+      void this.settings.setUserSetting('exportFolder', folder); // a failure is told, and stops no export
       const { project, remove } = this.data;
       return await this.projects.exportProject({ projectId: project.id, folder, fileName, remove }, (now) =>
         progress?.(now.phase === 'writing' ? 1 : now.done, now.phase === 'writing' ? 1 : now.total, exportText(now)),
