@@ -18,7 +18,8 @@ export function prepareUserFolder(folder: string) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     accessSync(folder, constants.W_OK);
   } catch (error) {
-    throw new Error(`Lumatrace can't write to the folder of its data, ${folder}. Allow it, then start again.`, {
+    const reason = (error as Error).message;
+    throw new Error(`Lumatrace can't write to the folder of its data. Solve that, then start it again: ${reason}`, {
       cause: error,
     });
   }
