@@ -58,6 +58,21 @@ test('a damaged document gives no values and no errors', () => {
     assert.equal(value, undefined);
 });
 
+test('the worst connector is one of the link', () => {
+  const events = [
+    { EventType: 'ConnectorOtdr', distance: -0.5, ReflectionLoss: -20 },
+    { EventType: 'Launch_Cable', distance: 0, loss: 0.4, ReflectionLoss: -50 },
+    { EventType: 'Splice', distance: 2, loss: 1 },
+    { EventType: 'Reflectance', distance: 3, loss: 0.9, ReflectionLoss: -30, isEventFalse: true },
+    { EventType: 'Fantome', distance: 4, ReflectionLoss: -25 },
+    { EventType: 'Receive_Cable', distance: 5, loss: 0.5, ReflectionLoss: -45 },
+    { EventType: 'Reflectance', distance: 5.2, loss: 0.8, ReflectionLoss: -35 },
+    { EventType: 'FiberEnd', distance: 5.5, ReflectionLoss: -14 },
+  ];
+  const { maxConnectorLossDb, maxReflectanceDb } = new OtdrMeasurement(undefined, { eventsDetailed: events });
+  assert.deepEqual([maxConnectorLossDb, maxReflectanceDb], [0.5, -45]);
+});
+
 test('values that an instrument left open count as missing', () => {
   const measured = (raw: MeasuredResult, settings?: OtdrSettings) => new OtdrMeasurement(settings, raw);
   assert.equal(measured({ linkLossdB: LINK_LOSS_SENTINEL }).linkLossDb, undefined);

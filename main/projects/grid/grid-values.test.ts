@@ -92,6 +92,8 @@ test('a connector passes with all end faces that are not ignored', () => {
     [columns['passesAll'], columns['zone1'], columns['zone2'], columns['zone3']],
     [false, true, false, undefined],
   );
+  const notAnalysed = { data: { endfaces: [face('pass', true), { status: 'pass' }] } };
+  assert.equal(gridValues(documentOf('fiberInspection', notAnalysed)).columns['passesAll'], undefined);
 });
 
 test('an odd member of a document leaves a gap, nothing more', () => {
