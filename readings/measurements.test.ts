@@ -27,9 +27,10 @@ for (const [what, document, labels] of [
   });
 
 test('a measured result with its values, whatever the document has for them', () => {
-  const document = rehydrateCdmFor1_8(otdrDocument({ wavelengthsNm: [1550] }));
+  const document = rehydrateCdmFor1_8({ ...otdrDocument({ wavelengthsNm: [1550] }), _docId: 'one' });
   const { source, linkLossDb, ...values } = measurementsOf(document)[0]!;
   assert.deepEqual(values, {
+    result: 'one',
     trace: 0,
     label: '1550nm A->B',
     wavelengthNm: 1550,

@@ -14,6 +14,8 @@ import { traceDirection } from './trace/trace-label.ts';
 
 /** One wavelength in one direction. */
 export interface Measurement {
+  /** Id of the stored result. */
+  readonly result?: string;
   /** Its place among all measured results of the document, by which everything else names it. */
   readonly trace: number;
   /** "1550nm A->B". */
@@ -50,6 +52,7 @@ export function measurementsOf(document: CDM | undefined): Measurement[] {
     })
     .map(({ source, unit, isReference }, trace) => ({
       ...valuesOf(source),
+      result: document?._docId,
       trace,
       label: label(source, trace),
       isReference,

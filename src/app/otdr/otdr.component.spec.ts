@@ -99,6 +99,19 @@ it('corrects events from their menu and their comments, and says when the result
   expect(comment().value).toBe('Clean');
 });
 
+it('leads from comment to comment, and shows what is typed in no other result', async () => {
+  const { select } = show(result('one'));
+  fireEvent.click(screen.getByRole('tab', { name: 'Events' }));
+  const comments = () => screen.findAllByRole<HTMLInputElement>('textbox', { name: 'Comment' });
+  const [first, second] = await comments();
+  first!.focus();
+  fireEvent.keyDown(first!, { key: 'Enter' });
+  expect(document.activeElement).toBe(second);
+  second!.value = 'Cle';
+  select(result('two'));
+  await vi.waitFor(async () => expect((await comments())[1]!.value).toBe(''));
+});
+
 it('shows the link as a chain, and the trace that is chosen below it', async () => {
   show(result('one'));
   fireEvent.click(screen.getByRole('tab', { name: 'Loomap' }));

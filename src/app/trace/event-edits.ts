@@ -20,12 +20,12 @@ export function eventEdits({ result, traces, markers, labelled }: Chart) {
   const hasFiveMarkers = inject(MarkerSettingsService).abcEnabled;
   const traceForEvent = computed(() => traceForNewEvent(traces(), markers(), hasFiveMarkers()));
 
-  /** Tells the user why nothing has changed. */
+  /** Of the result that they were seen in. Tells the user why nothing has changed. */
   async function editEvents(
+    id: string | undefined,
     change: (document: CDM) => boolean,
     unchanged = $localize`This event is no longer there, so nothing was changed.`,
   ): Promise<boolean> {
-    const id = result();
     if (!id) return false;
     const reply = await projects.editResultDocument(id, change);
     if (reply.ok) return true;
@@ -48,7 +48,11 @@ export function eventEdits({ result, traces, markers, labelled }: Chart) {
         hasFiveMarkers()
           ? insertManualEventTargetedFivePt(document, metres)
           : insertManualEventTargeted(document, metres.A, metres.B);
-      const isAdded = await editEvents(insert, $localize`The fiber beside the markers can't be measured here.`);
+      const isAdded = await editEvents(
+        result(),
+        insert,
+        $localize`The fiber beside the markers can't be measured here.`,
+      );
       if (isAdded && trace !== undefined) labelled.set(trace);
     },
   };

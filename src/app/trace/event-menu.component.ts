@@ -18,14 +18,14 @@ import type { ChartState } from './chart-state.ts';
             mat-menu-item
             role="menuitemradio"
             [attr.aria-checked]="choice.ticked"
-            (click)="choice.ticked || chart().editEvents(choice.change)"
+            (click)="choice.ticked || chart().editEvents(event.result, choice.change)"
           >
             <orvenna-icon icon="check" [class.unticked]="!choice.ticked" />{{ choice.text }}
           </button>
         }
         @if (event.manual) {
           <hr />
-          <button mat-menu-item class="delete" (click)="chart().editEvents(remove(event))">
+          <button mat-menu-item class="delete" (click)="chart().editEvents(event.result, remove(event))">
             <orvenna-icon icon="circle-x" /><ng-container i18n>Delete this event</ng-container>
           </button>
         }
