@@ -3,6 +3,7 @@ import {
   afterRenderEffect,
   Component,
   computed,
+  DestroyRef,
   effect,
   ElementRef,
   inject,
@@ -26,7 +27,7 @@ import { EmptyStateComponent } from '#kit/notice/empty-state.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
 import { stringCompare } from '#kit/text/compare';
 import { extractErrorMessage } from './extract-error-message.ts';
-import { importRun } from './import-run.ts';
+import { ImportRun } from './import-run.ts';
 import { jobSearch } from './job-search.ts';
 import { newest } from './newest.ts';
 import { NimbrelApiService } from './nimbrel-api.service.ts';
@@ -70,7 +71,7 @@ export class NimbrelJobImportDialogComponent {
   private readonly service = inject(NimbrelService);
   protected readonly api = inject(NimbrelApiService);
   protected readonly search = jobSearch();
-  protected readonly run = importRun(this.options);
+  protected readonly run = inject(ImportRun);
   protected readonly fields = form(this.search.typed);
   protected readonly searchTypes = [
     { value: 'recent', text: $localize`Recent jobs` },
@@ -125,6 +126,7 @@ export class NimbrelJobImportDialogComponent {
   private readonly start = viewChild('start', { read: ElementRef<HTMLElement> });
 
   constructor() {
+    inject(DestroyRef).onDestroy(this.run.open());
     // both come after the dialog has opened
     afterRenderEffect(() => {
       const start: HTMLElement | undefined = this.start()?.nativeElement;
@@ -158,6 +160,6 @@ export class NimbrelJobImportDialogComponent {
   protected import() {
     const job = this.job();
     const wanted = new Set(this.selectedFiles());
-    if (job) void this.run.start(job, this.files.found()?.filter(({ _id }) => wanted.has(_id)) ?? []);
+    if (job) void this.run.start(job, this.files.found()?.filter(({ _id }) => wanted.has(_id)) ?? [], this.options);
   }
 }

@@ -22,8 +22,10 @@ function open(getJobs: Nimbrel['getJobs'], others: Partial<Nimbrel> = {}) {
     ...others,
   };
   TestBed.configureTestingModule({ providers: [{ provide: NimbrelBridgeService, useValue: cloud }] });
-  TestBed.inject(MatDialog).open(NimbrelJobImportDialogComponent, { data: { getPlace: () => place } });
+  openDialog();
 }
+const openDialog = () =>
+  TestBed.inject(MatDialog).open(NimbrelJobImportDialogComponent, { data: { getPlace: () => place } });
 const type = (name: string, value: string) => {
   const field = screen.getByRole('textbox', { name });
   fireEvent.input(field, { target: { value } });
@@ -83,7 +85,7 @@ it('shows only what the last search has found, keeps it when another one fails, 
   await screen.findByText('Too many recent jobs, try searching by job ID.');
 });
 
-it('goes on with an import whose dialog is closed, and tells its end in a notice', async () => {
+it('goes on with an import whose dialog is closed: the next one finds it, or a notice tells its end', async () => {
   let end: ((result: NimbrelImportResult) => void) | undefined;
   const places: ImportPlace[] = [];
   open(async () => jobs('HM-0412'), {
@@ -98,9 +100,12 @@ it('goes on with an import whose dialog is closed, and tells its end in a notice
   fireEvent.click(await screen.findByText('F07.sor'));
   await screen.findByText('1 file selected');
   fireEvent.click(screen.getByRole('button', { name: 'Import' }));
-  await screen.findByText('Importing: 0 of 1 files');
-  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
-  await waitFor(() => expect(screen.queryByText('HM-0412')).toBeNull());
+  for (const again of [true, false]) {
+    await screen.findByText('Importing: 0 of 1 files');
+    fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+    await waitFor(() => expect(screen.queryByText('HM-0412')).toBeNull());
+    if (again) openDialog();
+  }
   end?.({ total: 1, imported: 0 });
   await screen.findByText(/Imported: 0 of 1\s+with 1 error/);
   expect(places).toEqual([place]);

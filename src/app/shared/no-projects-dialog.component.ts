@@ -1,8 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
-import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MatDialogModule } from '@angular/material/dialog';
 import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import { ApiBridgeService } from '../state/bridge.ts';
+import { RunningWork } from '../state/running-work.service.ts';
 
 /** There is nothing to work with: the only way on is to close the program. Open it with `disableClose`, 440px wide. */
 @Component({
@@ -26,10 +27,7 @@ import { ApiBridgeService } from '../state/bridge.ts';
 })
 export class NoProjectsDialogComponent {
   private readonly api = inject(ApiBridgeService);
-  private readonly dialog = inject(MatDialogRef);
+  private readonly running = inject(RunningWork);
 
-  protected close() {
-    this.dialog.close();
-    void this.api.exit();
-  }
+  protected close = () => this.running.endProgram(this.api.exit);
 }

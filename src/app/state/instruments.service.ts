@@ -7,6 +7,7 @@ import {
   type UpgradeSource,
 } from '#bridge/instrument';
 import { InstrumentBridgeService, listen } from './bridge.ts';
+import { RunningWork } from './running-work.service.ts';
 
 const asked = [
   'firmware',
@@ -32,6 +33,7 @@ function instruments() {
   const upgradeStatus = signal(noUpgrade);
   const upgraded = signal<Attached['info'] | undefined>(undefined);
   let updates = 0;
+  inject(RunningWork).follow(() => isUpgrading(upgradeStatus()), $localize`An instrument is being upgraded.`);
 
   /** It is there as soon as it has said what it can do. */
   async function connectedInstrumentUpdated(device: AssetDetails | undefined) {

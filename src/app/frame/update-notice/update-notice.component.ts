@@ -1,6 +1,7 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { ApiBridgeService, listen } from '../../state/bridge.ts';
+import { RunningWork } from '../../state/running-work.service.ts';
 import { applyNotice, noNotice } from './apply-notice.ts';
 
 const HIDE_LATEST_VERSION_MS = 4000;
@@ -54,6 +55,7 @@ const HIDE_LATEST_VERSION_MS = 4000;
 })
 export class UpdateNoticeComponent {
   private readonly api = inject(ApiBridgeService);
+  private readonly running = inject(RunningWork);
   protected readonly notice = signal(noNotice);
 
   constructor() {
@@ -78,7 +80,9 @@ export class UpdateNoticeComponent {
     }
   }
   protected restart() {
-    this.notice.update((box) => ({ ...box, isShown: false }));
-    void this.api.restartApp();
+    this.running.endProgram(async () => {
+      this.notice.update((box) => ({ ...box, isShown: false }));
+      await this.api.restartApp();
+    });
   }
 }

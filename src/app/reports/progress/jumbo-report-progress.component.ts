@@ -44,9 +44,7 @@ export class JumboReportProgressComponent {
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
   private readonly newest = computed(() => this.reports.jobs().at(-1)?.jobId);
 
-  protected readonly activeCount = computed(
-    () => this.reports.jobs().filter(({ status }) => status === 'queued' || status === 'running').length,
-  );
+  protected readonly activeCount = this.reports.activeCount;
   protected readonly isCollapsed = signal(false);
   protected readonly expandText = $localize`Expand`;
   protected readonly collapseText = $localize`Collapse`;

@@ -1,0 +1,36 @@
+import { inject, Service } from '@angular/core';
+import { DialogService } from '#kit/dialog/dialog.service';
+import { AppWaitService } from '#kit/frame/app-wait.service';
+
+/** Knows what would stay unfinished if the program ended now, and asks before that. */
+@Service()
+export class RunningWork {
+  private readonly questions = inject(DialogService);
+  private readonly kinds: { readonly isRunning: () => boolean; readonly text: string }[] = [];
+
+  constructor() {
+    this.follow(inject(AppWaitService).isWaiting, $localize`Files are being transferred.`);
+    // who closes the window, or loads it anew, is asked by the browser
+    addEventListener('beforeunload', (leaving) => this.texts().length && leaving.preventDefault());
+  }
+
+  private readonly texts = () => this.kinds.flatMap(({ isRunning, text }) => (isRunning() ? text : []));
+
+  /** `text` says in a sentence what is under way. */
+  follow(isRunning: () => boolean, text: string) {
+    this.kinds.push({ isRunning, text });
+  }
+
+  /** Ends the program by `end`, once the user agrees to lose what runs. */
+  endProgram(end: () => Promise<void>) {
+    const texts = this.texts();
+    if (!texts.length) return void end();
+    this.questions.confirm({
+      title: $localize`Lumatrace is still busy`,
+      content: [...texts, $localize`If Lumatrace ends now, this stays unfinished.`].join('\n'),
+      confirmText: $localize`End anyway`,
+      defaultCancel: true,
+      confirmAction: end,
+    });
+  }
+}
