@@ -22,7 +22,7 @@ for (const [what, target] of [
   ['a full disk', '/dev/full'],
   ['a log that is a folder', '/'],
 ] as const)
-  test(`${what} stops nobody who logs`, { skip: process.platform !== 'linux' }, async () => {
+  test(`${what} stops nobody who logs`, { skip: process.platform !== 'linux' && 'needs /dev/full' }, async () => {
     const folder = await mkdtemp(join(tmpdir(), 'lumatrace-log-'));
     await symlink(target, join(folder, 'lumatrace.log'));
     const log = openLog(folder);

@@ -12,7 +12,7 @@ export async function downloadUpdate(feed: string, { path, sha512 }: UpdateManif
   const address = new URL(path, feed);
   const reply = await fetch(address);
   if (!reply.ok || !reply.body) throw new Error(`${address.href}: ${reply.status} ${reply.statusText}`);
-  await rm(folder, { recursive: true, force: true }); // earlier downloads
+  await rm(folder, { recursive: true, force: true, maxRetries: 3 }); // earlier downloads
   await mkdir(folder, { recursive: true });
   const file = join(folder, basename(address.pathname));
   await safeStreamToFile(Readable.fromWeb(reply.body), file);

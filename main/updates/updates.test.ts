@@ -80,7 +80,7 @@ test('otherwise it waits for the user', async () => {
 
 test(
   'who restarts to update has the program again once its installer has ended',
-  { skip: process.platform !== 'linux' },
+  { skip: process.platform !== 'linux' && 'installers open by xdg-open on Linux only' },
   async () => {
     publish('stable', '1.8.0');
     const service = start('1.7.1', true);

@@ -135,7 +135,7 @@ test('files that the user gives or saves have real paths', async () => {
   assert.equal(await readFile(join(folder, 'trace 1.png'), 'utf8'), 'picture');
 
   await page.evaluate("void (globalThis.lost = new Promise((resolve) => listen('save-failed', resolve)))");
-  await page.saveInto('/dev/null');
+  await page.saveInto(join(folder, 'start.js')); // no folder
   assert.equal(await saveFile('trace 2.png', Buffer.from('picture')), undefined);
   assert.equal(await page.evaluate('lost'), 'trace 2.png');
 });
@@ -193,12 +193,11 @@ test('a page that crashed is loaded again and reaches the host', async () => {
 });
 
 test('a browser that can not be started says why, and one that hangs is killed', async () => {
-  const program = join(folder, 'browser.sh');
-  await writeFile(program, '#!/bin/sh\necho "Missing X server" >&2; exit 1', { mode: 0o755 });
+  const program = process.execPath; // knows no flags of a browser
   const options = { program, profile: join(folder, 'other'), pages: folder, visible: false, size };
-  await assert.rejects(new MainWindow(options).open(answerCalls({})), /browser\.sh\nMissing X server/);
+  await assert.rejects(new MainWindow(options).open(answerCalls({})), /could not be started: .*node.*bad option/s);
 
-  const hanging = new DevTools('sleep', ['60']);
+  const hanging = new DevTools(program, ['--eval', 'setTimeout(() => {}, 60_000)']);
   await hanging.close(50);
   assert.equal(hanging.process.signalCode, 'SIGKILL');
 });

@@ -11,13 +11,14 @@ test('the browser asks where to save also after a full disk has cost its prefere
   await mkdir(dirname(file));
   for (const left of ['', '{"intl":{}}']) {
     await writeFile(file, left);
-    await startBrowser('true', profile, []).closed;
+    await startBrowser(process.execPath, profile, []).closed;
     assert.match(await readFile(file, 'utf8'), /"prompt_for_download":true/);
   }
   await rm(profile, { recursive: true });
 });
 
-test('a browser from a snap keeps its profile where it may write', async () => {
+const skip = process.platform !== 'linux' && 'only Linux has snaps';
+test('a browser from a snap keeps its profile where it may write', { skip }, async () => {
   const folder = await mkdtemp(join(tmpdir(), 'lumatrace-snap-'));
   const [snap, program] = [join(folder, 'snap'), join(folder, 'chromium')];
   await writeFile(snap, '');

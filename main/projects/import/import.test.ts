@@ -130,7 +130,7 @@ test('an exported result comes back with the direction of each trace', async (t)
 
 test(
   'files whose reading never ends or fills the memory are refused',
-  { skip: process.platform === 'win32' },
+  { skip: process.platform === 'win32' && 'there is no mkfifo' },
   async (t) => {
     const { members, id, folder, file } = await openWithProject(t);
     const [pipe, large] = [join(folder, 'pipe.sor'), file('large.json', '')];

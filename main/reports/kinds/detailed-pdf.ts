@@ -58,7 +58,7 @@ async function printBatch(ids: readonly string[], stem: string, work: Work): Pro
     }
     printed = { failed: { [ids[0]!]: String(error) } };
   } finally {
-    await rm(photos, { recursive: true, force: true });
+    await rm(photos, { recursive: true, force: true }).catch(() => {}); // what is still held goes with the job's folder
   }
   const { pdf, failed } = printed;
   const path = `${stem}.pdf`;
