@@ -46,6 +46,8 @@ export function meterPackage(changes: Record<string, string> = {}, manifest: obj
     'app.hex': 'application',
     'boot.bin': 'bootloader',
     'rn4871/ble.zip': 'radio',
+    'templates/': '',
+    'templates/en/empty.txt': '',
     'templates/en/report.txt': 'template',
     ...changes,
   };

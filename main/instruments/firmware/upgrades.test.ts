@@ -104,6 +104,7 @@ test('a meter becomes a drive, takes all images from it and comes back', { skip:
     'rn4871/manifest.txt',
     'templates',
     'templates/en',
+    'templates/en/empty.txt',
     'templates/en/report.txt',
   ]);
   const read = (name: string) => readFile(join(meter.state.drive, name), 'utf8');

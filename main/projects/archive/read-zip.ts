@@ -42,7 +42,14 @@ const TEXT = 2 * 1024 * 1024;
 
 /** The entry of this name, nothing when the file has none, or is no archive. Throws when the archive is cut short. */
 export async function findEntry(path: string, name: string): Promise<ZipEntry | undefined> {
+  const [entry] = await findEntries(path, (each) => each === name);
+  return entry;
+}
+
+/** The entries whose names are wanted, in their order. */
+export async function findEntries(path: string, isWanted: (name: string) => boolean): Promise<ZipEntry[]> {
   if (!(await stat(path)).isFile()) throw refusal('This is no ordinary file.'); // a pipe would be waited for
+  const found: ZipEntry[] = [];
   const file = await open(path);
   try {
     const { size } = await file.stat();
@@ -50,18 +57,20 @@ export async function findEntry(path: string, name: string): Promise<ZipEntry | 
     const end = tail.lastIndexOf(Uint8Array.of(0x50, 0x4b, 5, 6));
     if (end < 0) {
       if ((await read(file, 0, 4)).equals(Uint8Array.of(0x50, 0x4b, 3, 4))) throw refusal('The archive is incomplete.');
-      return undefined;
+      return found;
     }
     const list = await readDirectory(file, tail, end, size - tail.length);
     for (let at = 0; at + CENTRAL_SIZE <= list.bytes.length && list.bytes.readUInt32LE(at) === signatures.central;) {
-      const [nameLength, extraLength, commentLength] = [28, 30, 32].map((place) => list.bytes.readUInt16LE(at + place));
-      const next = at + CENTRAL_SIZE + (nameLength ?? 0) + (extraLength ?? 0) + (commentLength ?? 0);
+      const [nameLength = 0, extraLength = 0, commentLength = 0] = [28, 30, 32].map((place) =>
+        list.bytes.readUInt16LE(at + place),
+      );
+      const next = at + CENTRAL_SIZE + nameLength + extraLength + commentLength;
       const entry = list.bytes.subarray(at, next);
-      if (entry.toString('utf8', CENTRAL_SIZE, CENTRAL_SIZE + (nameLength ?? 0)) === name)
-        return await locate(file, path, name, entry, list.start);
+      const name = entry.toString('utf8', CENTRAL_SIZE, CENTRAL_SIZE + nameLength);
+      if (isWanted(name)) found.push(await locate(file, path, name, entry, list.start));
       at = next;
     }
-    return undefined;
+    return found;
   } finally {
     await file.close();
   }

@@ -1,8 +1,6 @@
 import { readFileSync, statSync } from 'node:fs';
+import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { codeOf } from '../../files/safe-write-file.ts';
-
-/** A document of 300 MB takes 4.5 GB while it is read. */
-const LARGEST = 200 * 2 ** 20;
 
 const reasons: Readonly<Record<string, string>> = {
   EBUSY: 'Another program has the file open.',
@@ -19,7 +17,7 @@ export type FileContent = { content: Uint8Array } | { problem: string; detail: s
 export function readResultFile(path: string): FileContent {
   try {
     const facts = statSync(path);
-    if (facts.size > LARGEST) return { problem: 'The file is too large.', detail: `${facts.size} bytes` };
+    if (facts.size > LARGEST_FILE) return { problem: 'The file is too large.', detail: `${facts.size} bytes` };
     // The reading of a pipe or a device may never end.
     if (!facts.isFile() && !facts.isDirectory()) return { problem: 'This is no ordinary file.', detail: path };
     return { content: readFileSync(path) };
