@@ -1,4 +1,4 @@
-import { takeTurns } from '../work/in-turn.ts';
+import { takeTurns } from '#kit/work/in-turn';
 
 /** An open port: it ends for good when it is closed or its cable is pulled. */
 export interface SerialPort {

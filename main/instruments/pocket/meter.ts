@@ -1,6 +1,6 @@
 import type { CDM } from '#cdm';
 import type { InstrumentFeature } from '#bridge/instrument';
-import { takeTurns } from '../../work/in-turn.ts';
+import { takeTurns } from '#kit/work/in-turn';
 import { type InstrumentCommunications, type LinkNeeds, withoutLabelLists } from '../link.ts';
 import { localTime } from '../local-time.ts';
 import { scpiInstrument } from '../scpi/scpi-instrument.ts';

@@ -25,7 +25,7 @@ import { OtdrTabsComponent } from './otdr-tabs.component.ts';
           <kit-status [status]="shown.ilOrlVerdict" />
         }
       </p>
-      <kit-table [rows]="shown.rows" [columns]="columns" />
+      <kit-table [rows]="shown.rows" [columns]="columns" i18n-emptyText emptyText="Nothing was measured." />
     </ng-template>
   `,
   styles: `

@@ -37,7 +37,7 @@ it('shows pictures with overlays until they are switched off, also for the next 
   await screen.findByText('This result has no pictures with overlays.');
 
   view.componentRef.setInput('detailData', result({ status: 'ignored', overallEvaluationResult: undefined }));
-  await screen.findByText('No Rows To Show');
+  await screen.findByText('No zones were analyzed.');
 });
 
 it('leads through the end faces of a connector by keyboard, and begins anew with the next one', async () => {

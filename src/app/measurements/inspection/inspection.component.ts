@@ -13,7 +13,13 @@ import { InspectionSettingsComponent } from './inspection-settings.component.ts'
   template: `
     @let shown = view();
     <app-inspection-settings [of]="shown" />
-    <kit-table fitRows [rows]="shown.endFaces[0]?.zones" [columns]="columns" />
+    <kit-table
+      fitRows
+      [rows]="shown.endFaces[0]?.zones ?? []"
+      [columns]="columns"
+      i18n-emptyText
+      emptyText="No zones were analyzed."
+    />
     <app-end-face-pictures [face]="shown.endFaces[0]" />
   `,
 })

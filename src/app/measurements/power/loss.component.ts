@@ -9,7 +9,7 @@ import { tableColumns } from '../../shared/reading-columns.ts';
   selector: 'app-test-detail-meas-optical-loss',
   imports: [TableComponent],
   template: `
-    <kit-table fitRows [rows]="view().rows" [columns]="columns" />
+    <kit-table fitRows [rows]="view().rows" [columns]="columns" i18n-emptyText emptyText="Nothing was measured." />
     <dl>
       <div>
         <dt i18n>Auto Lambda detected</dt>

@@ -8,7 +8,13 @@ import { tableColumns } from '../../shared/reading-columns.ts';
 @Component({
   selector: 'app-test-detail-meas-optical-power-mpo',
   imports: [TableComponent],
-  template: `<kit-table fitRows [rows]="view().rows" [columns]="columns" />`,
+  template: `<kit-table
+    fitRows
+    [rows]="view().rows"
+    [columns]="columns"
+    i18n-emptyText
+    emptyText="Nothing was measured."
+  />`,
 })
 export class TestDetailMeasOpticalPowerMpoComponent {
   readonly detailData = input.required<CDM<OpticalPowerMpoTest>>();

@@ -9,7 +9,13 @@ import { ProjectsService } from '../../state/projects.service.ts';
 @Component({
   selector: 'app-test-detail-meas-result-optical-power',
   imports: [TableComponent],
-  template: `<kit-table fitRows [rows]="view().rows" [columns]="columns()" />`,
+  template: `<kit-table
+    fitRows
+    [rows]="view().rows"
+    [columns]="columns()"
+    i18n-emptyText
+    emptyText="Nothing was measured."
+  />`,
 })
 export class TestDetailMeasurementResultOpticalPowerComponent {
   readonly detailData = input.required<CDM<PowerMeterTest>>();

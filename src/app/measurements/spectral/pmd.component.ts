@@ -19,7 +19,13 @@ import { FiberInfoHeaderComponent } from '../fiber-info-header.component.ts';
         <b i18n>Measurement Range</b><span>{{ shown.measurementRange ?? '--' }}</span>
       </div>
     </app-fiber-info-header>
-    <kit-table [pageSize]="50" [rows]="shown.rows" [columns]="columns" />
+    <kit-table
+      [pageSize]="50"
+      [rows]="shown.rows"
+      [columns]="columns"
+      i18n-emptyText
+      emptyText="Nothing was measured."
+    />
   `,
   styles: `
     :host {

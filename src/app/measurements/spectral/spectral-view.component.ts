@@ -29,7 +29,13 @@ import { XyLineChartComponent } from './xy-line-chart.component.ts';
     } @else {
       <p class="chart" i18n>No measurements in the selected wavelength range</p>
     }
-    <kit-table [pageSize]="50" [rows]="shown.rows" [columns]="columns()" />
+    <kit-table
+      [pageSize]="50"
+      [rows]="shown.rows"
+      [columns]="columns()"
+      i18n-emptyText
+      emptyText="Choose another wavelength range."
+    />
   `,
   styleUrl: './spectral-view.component.scss',
 })

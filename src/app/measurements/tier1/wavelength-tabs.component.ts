@@ -31,7 +31,13 @@ import { userNumbers } from '../../shared/user-numbers.ts';
         <dd>{{ number(tab()?.limitDb, limitDecimals()) }}</dd>
       </div>
     </dl>
-    <kit-table fitRows [rows]="tab()?.rows" [columns]="columns()" />
+    <kit-table
+      fitRows
+      [rows]="tab()?.rows ?? []"
+      [columns]="columns()"
+      i18n-emptyText
+      emptyText="Nothing was measured."
+    />
   `,
   styleUrl: '../measurement-view.scss',
 })

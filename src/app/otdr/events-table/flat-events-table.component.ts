@@ -15,7 +15,7 @@ const { text, number, status } = columnsFor<EventRow>();
 @Component({
   selector: 'app-events-table',
   imports: [TableComponent],
-  template: `<kit-table fitRows [rows]="rows()" [columns]="columns()" />`,
+  template: `<kit-table fitRows [rows]="rows()" [columns]="columns()" i18n-emptyText emptyText="No events" />`,
 })
 export class EventsTableComponent {
   readonly detailData = input<readonly CdmEvent[]>([]);
