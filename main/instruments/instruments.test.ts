@@ -7,7 +7,7 @@ import { cannotPlay } from '#test/instruments/sockets';
 import { startInstruments } from '#test/instruments/start-instruments';
 
 test(
-  'the instrument that was attached last answers, and the one before it when it has gone',
+  'the instrument that was attached last answers, or the one that is named, and the one before it when it has gone',
   { skip: cannotPlay },
   async (t) => {
     const { sockets, instrument, event, plug } = await startInstruments(t);
@@ -21,6 +21,7 @@ test(
     const probe = playedProbe({ jobs: ['Yard'] });
     assert.equal((await plug('2005-P1', probe.play)).uniqueId, 'P-310');
     assert.deepEqual(await instrument.getProjects(), ['Yard']);
+    assert.deepEqual(await instrument.getProjectFile('Ring', 'a.json', 'B-2041'), { a: 1 });
 
     probe.before = () => sockets.pull('2005-P1');
     await assert.rejects(instrument.getProjects(), /PAREX Disconnected/);
@@ -30,6 +31,7 @@ test(
       bench.heard.some((line) => line.startsWith(':SYST:DATE ')),
       'its clock was set',
     );
+    await assert.rejects(instrument.sendJobFile({ cdm: [] }, 'P-310'), /The instrument was unplugged/);
     await sockets.pull('0805-B1');
     assert.equal(await event('deviceAttachedStatusMsg'), undefined);
   },

@@ -54,6 +54,8 @@ const dayText = (value: unknown, locale: string) => {
         [rowId]="idOf"
         [rows]="records()"
         [columns]="columns"
+        i18n-emptyText
+        emptyText="Import a file that describes a firmware version."
         [(selected)]="selected"
         (rowKey)="$event === 'Delete' && askToDelete()"
       />

@@ -83,9 +83,12 @@ export function workOrders(type: JobType) {
     add: (added: readonly NewWorkOrder[]) =>
       write(added, ({ name, content }) => store.addJobTemplate(name, content, type)),
     rename: (id: string, name: string) => write([id], () => store.updateJobTemplate(id, name, type)),
-    /** Answers before the list has followed. */
-    async save({ id, name }: JobRow, content: WorkOrderDocument): Promise<WriteReply> {
-      const reply = await store.updateJobTemplate(id, name, type, content);
+    /** Changes the work order as it is stored by then; answers before the list has followed. */
+    async change(row: JobRow, change: (content: WorkOrderDocument) => WorkOrderDocument): Promise<WriteReply> {
+      const content = await store.getWorkOrder(row.id);
+      if (isRefused(content)) return content;
+      const { name } = (rows() ?? []).find(({ id }) => id === row.id) ?? row;
+      const reply = await store.updateJobTemplate(row.id, name, type, change(content));
       void reload();
       return reply;
     },

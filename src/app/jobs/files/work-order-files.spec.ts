@@ -113,7 +113,7 @@ it('a job of a template with several work orders comes back as a job for each', 
   const { orders } = await open('JOB', 'Ring-7');
   const [ring] = orders.rows()!;
   const orderOfTemplate: WorkOrder = { workflow: { workOrderId: 'of the template', template: true } };
-  await orders.save(ring!, jobContent({ ...ring!, name: 'Ring test' }, file(orderOfTemplate, orderOfTemplate)));
+  await orders.change(ring!, () => jobContent({ ...ring!, name: 'Ring test' }, file(orderOfTemplate, orderOfTemplate)));
   let text = '';
   await exportWorkOrders(orders, [ring!], async (_, content) => Boolean((text = new TextDecoder().decode(content))));
 

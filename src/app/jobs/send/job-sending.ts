@@ -5,25 +5,41 @@ import { errorText } from '#kit/text/error-text';
 import { InstrumentBridgeService } from '../../state/bridge.ts';
 import { SnackbarService, success } from '../../state/snackbar.service.ts';
 
-/** Sends a job to the attached instrument. A meter takes 20 minutes for 10,000 places; meanwhile the user may go on. */
+/**
+ * Gives jobs and lists of labels to an instrument, one at a time. A meter takes 20 minutes for 10,000 places; meanwhile the
+ * user may go on.
+ */
 function jobSending() {
   const instrument = inject(InstrumentBridgeService);
   const waits = inject(AppWaitService);
   const notices = inject(SnackbarService);
   const isSending = signal(false);
 
+  async function during(work: Promise<unknown>) {
+    isSending.set(true);
+    await waits.during(work).finally(() => isSending.set(false));
+  }
+
   return {
     isSending: isSending.asReadonly(),
-    async send(job: WorkOrderDocument) {
-      isSending.set(true);
+    async sendJob(job: WorkOrderDocument, uniqueId: string) {
       try {
-        await waits.during(instrument.sendJobFile(job));
+        await during(instrument.sendJobFile(job, uniqueId));
         notices.openSnackBar($localize`Job sent to instrument.`, success);
       } catch (error) {
         const text = $localize`There was an error sending the job to the instrument.`;
         notices.showError(`${text} ${errorText(error)}`);
-      } finally {
-        isSending.set(false);
+      }
+    },
+    /** As a new project; nothing is there unless the instrument takes them. Answers whether it has. */
+    async sendLabels(project: string, labels: readonly string[], uniqueId?: string): Promise<boolean> {
+      try {
+        await during(instrument.sendLabelList(project, labels, uniqueId));
+        notices.openSnackBar($localize`Label list sent to instrument.`, '');
+        return true;
+      } catch (error) {
+        notices.showError(error);
+        return false;
       }
     },
   };

@@ -15,7 +15,7 @@ export function sendCommand(): PageCommand {
     tooltip: $localize`Send selected job to connected instrument`,
     whyDisabled() {
       if (!deviceAttachedStatus()) return $localize`Attach an instrument first`;
-      if (isSending()) return $localize`The instrument is still taking a job`;
+      if (isSending()) return $localize`The instrument is still taking what was sent before`;
       return supportsJobs() ? undefined : $localize`Device not supported`;
     },
     run: () => dialogs.open(SendJobComponent),
