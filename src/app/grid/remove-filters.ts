@@ -1,5 +1,6 @@
 import type { FilterModel, GridApi } from 'ag-grid-community';
 import { selectRange } from '#kit/grid/select-rows';
+import { keepPlace } from './keep-in-view.ts';
 
 /**
  * The user goes on at the same row, or at the first one when the filters hid all. The row keeps its place on the screen,
@@ -9,13 +10,10 @@ export function removeFilters(grid: GridApi, element: HTMLElement, others: Filte
   if (!grid.isAnyFilterPresent()) return;
   const focus = grid.getFocusedCell();
   const kept = (focus && grid.getDisplayedRowAtIndex(focus.rowIndex)) ?? grid.getSelectedNodes()[0];
-  const topBefore = kept?.rowTop;
-  grid.setFilterModel(others);
+  keepPlace(element, kept, () => grid.setFilterModel(others));
   const row = kept ?? grid.getDisplayedRowAtIndex(0);
   const column = focus?.column ?? grid.getAllDisplayedColumns()[0];
   if (!row || row.rowIndex === null || !column) return;
-  const viewport = element.querySelector('.ag-grid-viewport');
-  if (viewport && typeof topBefore === 'number') viewport.scrollTop += (row.rowTop ?? 0) - topBefore;
   if (!grid.getSelectedNodes().length) selectRange(grid, row, row);
   grid.setFocusedCell(row.rowIndex, column);
 }
