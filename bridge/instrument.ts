@@ -83,6 +83,21 @@ const inProgress: readonly string[] = [
 ] satisfies UpgradeStatus[];
 export const isUpgrading = ({ upgradeStatus }: FirmwareStatus) => inProgress.includes(upgradeStatus);
 
+/** Probes have further words, which nobody knows here: they promise new firmware as long as they don't say one of these. */
+const failures: readonly string[] = [
+  'downloadFailed',
+  'downloadFailedMobile',
+  'downloadFailedInstrument',
+  'noPower',
+  'noStorage',
+  'usbStorageMissing',
+  'badUsb',
+  'wrongPackage',
+  'applyFailed',
+  'noSupportUpgradeAvailable',
+];
+export const hasFailed = ({ upgradeStatus }: Pick<FirmwareStatus, 'upgradeStatus'>) => failures.includes(upgradeStatus);
+
 /**
  * `instrument`: the instrument that was attached last answers, or the one whose `uniqueId` is given: long work stays with
  * its own. Without one `refreshInfo` answers nothing, `supportsFeature` false, and all else fails.

@@ -18,14 +18,17 @@ export async function startInstruments(t: TestContext, speed = 20) {
     told.push({ name, payload });
     listener();
   };
-  const state = { file: undefined as string | undefined };
+  const state = { file: undefined as string | undefined, whileChoosing: async () => {} };
   const { members, close } = followInstruments({
     usb: playedUsb(sockets.folder),
     clock: clock(speed),
     build: { ...readBuild().instruments, releases: server.releases },
     log: silentHost.log,
     push,
-    chooseFile: async () => state.file,
+    async chooseFile() {
+      await state.whileChoosing();
+      return state.file;
+    },
   });
   t.after(async () => {
     close();

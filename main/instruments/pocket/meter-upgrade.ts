@@ -4,7 +4,7 @@ import { ended } from '../clock.ts';
 import type { FirmwareUpgrade, Release, UpgradeRun } from '../firmware/firmware-upgrade.ts';
 import { findRelease } from '../firmware/releases.ts';
 import { openScpiLine, type ScpiLine } from '../scpi/scpi-line.ts';
-import type { SerialPort } from '../serial-port.ts';
+import { type SerialPort, unplugged } from '../serial-port.ts';
 import { IDENTIFY, pocketWords, releaseLists } from '../wire-words.ts';
 import { type FirmwareImage, readFirmwarePackage } from './firmware-package.ts';
 import { fillDrive, leaveDrive, newDrive } from './meter-drive.ts';
@@ -25,7 +25,12 @@ const LEAVE_MS = 10 * SECOND;
 const RADIO_MS = 90 * SECOND;
 const RADIO_ANSWER_LIMIT_MS = MINUTE;
 
-export function meterUpgrade(line: ScpiLine, { releases }: InstrumentSettings, log: Log): FirmwareUpgrade {
+export function meterUpgrade(
+  port: SerialPort,
+  line: ScpiLine,
+  { releases }: InstrumentSettings,
+  log: Log,
+): FirmwareUpgrade {
   const model = line.identification.split(',')[2]?.split('/')[0] ?? '';
   const version = async (command: string) => (await line.ask(command)).trim();
 
@@ -44,8 +49,12 @@ export function meterUpgrade(line: ScpiLine, { releases }: InstrumentSettings, l
         if (content.model !== model) return 'wrongPackage';
 
         const known = await run.usb.drives();
+        if (port.gone.aborted) throw unplugged(); // the next new drive would be any other
         await line.send(pocketWords.becomeDrive).catch(() => {}); // it may go before the port has taken all
-        const drive = await run.during('preparing', SWITCH_LIMIT_MS, (late) => newDrive(run, known, late));
+        const drive = await run.during('preparing', SWITCH_LIMIT_MS, async (late) => {
+          await ended(port.gone, late);
+          return newDrive(run, known, late);
+        });
         try {
           await fillDrive(drive, content, run.tell);
         } finally {

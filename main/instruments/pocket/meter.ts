@@ -28,7 +28,7 @@ export async function openMeter(
     ...withoutLabelLists,
     supportsFeature: (feature) =>
       feature === 'firmware' ? majorVersion(instrument.details.assetInfo.swVersion) >= 3 : features.includes(feature),
-    firmware: meterUpgrade(line, build, log),
+    firmware: meterUpgrade(port, line, build, log),
     setInstrumentDateTime: () => line.send(pocketWords.time(localTime())),
 
     getProjects: () => line.askJson<string[]>(pocketWords.projects),

@@ -1,15 +1,5 @@
 import type { FirmwareStatus } from '#bridge/instrument';
 
-const failures: readonly string[] = [
-  'downloadFailed',
-  'downloadFailedMobile',
-  'downloadFailedInstrument',
-  'wrongPackage',
-  'applyFailed',
-  'badUsb',
-];
-export const hasFailed = ({ upgradeStatus }: FirmwareStatus) => failures.includes(upgradeStatus);
-
 /** What a step of an upgrade means for the user; instruments report some of them in their own words. */
 export function upgradeText({ upgradeStatus }: FirmwareStatus, model: string, startUpgrade: string): string {
   const texts: Partial<Record<FirmwareStatus['upgradeStatus'], string>> = {
