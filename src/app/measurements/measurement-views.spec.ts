@@ -36,6 +36,7 @@ it.each([
   ['cd', 'Zero Dispersion Slope0.0892\u00a0ps/nm²·km'],
   ['pmd', 'Measurement Range1530 - 1625'],
   ['opticalloss', 'Auto Lambda detected1550'],
+  ['opticalloss', '12/17/26, 8:05:09'],
   ['opticalpowermpo', 'Power Test Status'],
   ['tier1mpo', 'Expected Polarity:B'],
   ['tier1mporeference', 'Verification Status:PASS'],
