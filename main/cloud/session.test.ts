@@ -104,6 +104,27 @@ test('a logout holds, whatever is still on its way', async (t) => {
   assert.equal((await nimbrel.restoreSessionSilently()).isAuthenticated, false);
 });
 
+test('an import ends with the login that it began with', async (t) => {
+  const { service, nimbrel, user } = await openTestCloud(t);
+  await nimbrel.checkAuthenticate(service.url);
+  async function changeUser() {
+    await nimbrel.logout();
+    user.name = 'boris';
+    await nimbrel.checkAuthenticate(service.url);
+  }
+  let asked = 0;
+  let changed: Promise<void> | undefined;
+  service.faults.set('/contents', async () => {
+    asked++;
+    await (changed ??= changeUser());
+    return 404;
+  });
+  const files = Array.from({ length: 50 }, (_, id) => ({ _id: `${id}`, name: `${id}.sor` }));
+  await nimbrel.importFiles(files, { projectId: 'p', parentId: 'p' }, 'run');
+  assert.equal(asked, 6, 'all that were on their way');
+  assert.equal((await nimbrel.restoreSessionSilently()).user?.loginName, 'boris@fibre.example');
+});
+
 test('a code counts only from the server that was asked, with the mark that it was sent', async (t) => {
   const { service, nimbrel, window } = await openTestCloud(t);
   const redirects: [string, (state: string) => string][] = [

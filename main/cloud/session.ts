@@ -50,13 +50,13 @@ export class CloudSession {
     return !session || session.accessExpiry > Date.now() ? { value: session } : this.refresh();
   };
 
-  /** The login for one piece of work. The user is asked for it where there is none, but not again once he has refused. */
+  /** The login for one piece of work. The user is asked for it where there is none; once he refuses or logs out it is over. */
   forWork(host?: string): Login {
     const { refusals } = this;
     return async () => {
       const held = await this.current();
-      if ('failure' in held || held.value) return held;
-      return refusals === this.refusals ? this.login(host ?? this.lastHost) : notSignedIn;
+      if (refusals !== this.refusals) return notSignedIn; // also when somebody else has logged in since
+      return 'failure' in held || held.value ? held : this.login(host ?? this.lastHost);
     };
   }
 
