@@ -8,21 +8,22 @@ test('frames are put together wherever their pieces end', () => {
   const bytes = Buffer.concat(texts.map(frame));
   for (const size of [1, 2, 3, 7, 4096, bytes.length]) {
     const read: string[] = [];
-    const receive = readFrames((json) => read.push(JSON.parse(json)), String);
+    const receive = readFrames((json = '') => read.push(JSON.parse(json)), String);
     let unfinished = false;
     for (let start = 0; start < bytes.length; start += size) unfinished = receive(bytes.subarray(start, start + size));
     assert.deepEqual([read, unfinished], [texts, false], `pieces of ${size}`);
   }
 });
 
-test('what is no frame is dropped, and the next one is read', () => {
-  const read: string[] = [];
+test('what is no frame, or one that nobody can hold, is dropped, and the next one is read', () => {
+  const read: (string | undefined)[] = [];
   const types: number[] = [];
   const receive = readFrames(
     (json) => read.push(json),
     (type) => types.push(type),
   );
   assert.equal(receive(Buffer.from('{"transactionId":"1"}\n')), false); // an echo, as while a probe starts
+  assert.equal(receive(Buffer.from([...Buffer.from('J'), 0x84, 0x7f, 0, 0, 0, 1, 2, 3])), false);
   receive(frame(7));
-  assert.deepEqual([read, types], [['7'], ['{'.charCodeAt(0)]]);
+  assert.deepEqual([read, types], [[undefined, '7'], ['{'.charCodeAt(0)]]);
 });

@@ -1,12 +1,14 @@
+import { LARGEST_FILE } from '../../files/largest-file.ts';
+
 /** The letter J: the value is JSON. Nothing else is known. */
 const JSON_TYPE = 0x4a;
 const LONG_FORM = 0x80;
 
 /**
  * Puts frames of type, length and value together from pieces that end anywhere. Answers whether part of one is still to
- * come.
+ * come. `onJson` gets nothing in place of a value that is too large.
  */
-export function readFrames(onJson: (json: string) => void, onUnknown: (type: number) => void) {
+export function readFrames(onJson: (json?: string) => void, onUnknown: (type: number) => void) {
   let pieces: Buffer[] = []; // joined when there are enough: copying them together one by one takes seconds
   let size = 0;
   let needed = 0;
@@ -17,17 +19,18 @@ export function readFrames(onJson: (json: string) => void, onUnknown: (type: num
     while (size >= needed && size > 0) {
       const all = Buffer.concat(pieces);
       const { start, end } = boundsOf(all);
-      const isKnown = all[0] === JSON_TYPE;
-      if (isKnown && size < end) {
+      const isJson = all[0] === JSON_TYPE;
+      const canBeRead = isJson && end - start <= LARGEST_FILE;
+      if (canBeRead && size < end) {
         pieces = [all];
         needed = end;
         return true;
       }
-      const rest = isKnown ? all.subarray(end) : Buffer.alloc(0); // where the next frame would begin nobody knows
+      const rest = canBeRead ? all.subarray(end) : Buffer.alloc(0); // where the next frame would begin nobody knows
       pieces = rest.length ? [rest] : [];
       size = rest.length;
       needed = 0;
-      if (isKnown) onJson(all.toString('utf8', start, end));
+      if (isJson) onJson(canBeRead ? all.toString('utf8', start, end) : undefined);
       else onUnknown(all[0] ?? 0);
     }
     return size > 0;

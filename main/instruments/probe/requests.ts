@@ -1,5 +1,5 @@
 import type { Log } from '../../log.ts';
-import { timeoutError } from '../answer-limit.ts';
+import { answerTooLarge, LONGEST_ANSWER_MS, timeoutError } from '../answer-limit.ts';
 import type { SerialPort } from '../serial-port.ts';
 import { readFrames } from './frames.ts';
 
@@ -37,11 +37,13 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
     if (isDeaf) return;
     if (receive(piece)) for (const request of waiting.values()) request.goOn(); // a long reply may take its time
   });
-  port.gone.addEventListener('abort', () => {
-    for (const request of waiting.values()) request.end({ problem: new Error('PAREX Disconnected') });
-  });
+  port.gone.addEventListener('abort', () => failAll(new Error('PAREX Disconnected')));
+  function failAll(problem: Error) {
+    for (const request of waiting.values()) request.end({ problem });
+  }
 
-  function takeReply(json: string) {
+  function takeReply(json?: string) {
+    if (json === undefined) return failAll(answerTooLarge()); // whichever it answers
     const reply = parseReply(json);
     const request = waiting.get(String(reply?.transactionId));
     log.debug('<<<', reply?.transactionId, reply?.status, json.length);
@@ -54,6 +56,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
     ask: <Body>(method: Method, resource: string, body?: unknown, limitMs = ANSWER_LIMIT_MS) =>
       new Promise<Body>((resolve, reject) => {
         const number = String(++lastNumber);
+        const lastMoment = Date.now() + LONGEST_ANSWER_MS;
         let timer: NodeJS.Timeout | undefined;
         const request: Waiting = {
           end(outcome) {
@@ -63,6 +66,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
             else resolve(outcome.body as Body);
           },
           goOn() {
+            if (Date.now() > lastMoment) return;
             clearTimeout(timer);
             timer = setTimeout(() => request.end({ problem: timeoutError() }), limitMs);
           },

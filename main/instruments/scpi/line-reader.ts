@@ -1,15 +1,22 @@
-import { timeoutError } from '../answer-limit.ts';
+import { LARGEST_FILE } from '../../files/largest-file.ts';
+import { answerTooLarge, LONGEST_ANSWER_MS, timeoutError } from '../answer-limit.ts';
 import { type SerialPort, unplugged } from '../serial-port.ts';
 
 const LINE_FEED = 10;
+/** Nobody asks for more at once. */
+const MOST_LINES = 1000;
 
 /** The lines that arrive at a port, one by one. */
 export function readLines(port: SerialPort) {
   const lines: string[] = [];
   let unfinished: Buffer[] = []; // joined once: copying them together piece by piece takes seconds for a large result
-  let hear = () => {};
+  let size = 0;
+  let lastMoment = Infinity;
+  let hear = (_problem?: Error) => {};
 
   port.listen((piece) => {
+    if (!lines.length && !unfinished.length) size = 0;
+    size += piece.length;
     let start = 0;
     for (let end = piece.indexOf(LINE_FEED); end >= 0; end = piece.indexOf(LINE_FEED, start)) {
       lines.push(Buffer.concat([...unfinished, piece.subarray(start, end)]).toString());
@@ -17,11 +24,19 @@ export function readLines(port: SerialPort) {
       start = end + 1;
     }
     if (start < piece.length) unfinished.push(piece.subarray(start));
-    hear();
+    if (size <= LARGEST_FILE && lines.length <= MOST_LINES) return hear();
+    lines.splice(0);
+    unfinished = [];
+    hear(answerTooLarge());
   });
   port.gone.addEventListener('abort', () => hear());
 
   return {
+    /** Forgets what nobody has asked for: what comes now answers the next question. */
+    begin() {
+      lines.splice(0);
+      lastMoment = Date.now() + LONGEST_ANSWER_MS;
+    },
     /** The limit counts silence, so a long line may take its time. */
     next: (limitMs: number) =>
       new Promise<string>((resolve, reject) => {
@@ -31,7 +46,9 @@ export function readLines(port: SerialPort) {
           hear = () => {};
           done();
         };
-        hear = () => {
+        hear = (problem) => {
+          if (problem) return end(() => reject(problem));
+          if (Date.now() > lastMoment) return end(() => reject(timeoutError()));
           const line = lines.shift();
           if (line !== undefined) return end(() => resolve(line));
           if (port.gone.aborted) return end(() => reject(unplugged()));
@@ -40,7 +57,5 @@ export function readLines(port: SerialPort) {
         };
         hear();
       }),
-    /** Forgets what nobody has asked for. */
-    drop: () => lines.splice(0),
   };
 }

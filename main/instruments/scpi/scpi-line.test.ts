@@ -47,21 +47,26 @@ test('an answer that comes after its limit is not taken for the next one', async
   assert.deepEqual(await Promise.all([third, fourth]), ['C', 'D']);
 });
 
-test('a long answer may take its time while pieces come', async (t) => {
+test('a long answer may take its time while pieces come, but not without end', async (t) => {
   let say = (_: Buffer) => {};
   const slow = directPort((socket) => {
     say = socket.say;
     return (piece) => piece.toString() === '*IDN?\n' && socket.say('Maker,Model\r\n');
   });
   const slowLine = await openScpiLine(slow, silentHost.log);
-  t.mock.timers.enable({ apis: ['setTimeout'] });
-  const answer = slowLine.ask('READ?');
-  for (const byte of Buffer.from('abcdé\n')) {
+  t.mock.timers.enable({ apis: ['setTimeout', 'Date'] });
+  async function sayNext(byte: number) {
     await settle();
     t.mock.timers.tick(4000);
     say(Buffer.from([byte]));
   }
+  const answer = slowLine.ask('READ?');
+  for (const byte of Buffer.from('abcdé\n')) await sayNext(byte);
   assert.equal(await answer, 'abcdé');
+
+  const endless = assert.rejects(slowLine.ask('READ?'), { name: 'TimeoutError' });
+  for (let minutes = 0; minutes < 16; minutes++) for (let byte = 0; byte < 15; byte++) await sayNext(byte + 48);
+  await endless;
 });
 
 test('questions of several callers go out one after the other, and fail when the cable is pulled', async () => {
