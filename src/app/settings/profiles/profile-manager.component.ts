@@ -78,7 +78,9 @@ export class ProfileManagerComponent {
   private levelsOf({ id: profile, typed, levels = [] }: Partial<Draft> = {}): LevelRow[] {
     const names = typed ?? levels;
     return unnamed.map((_, place) => ({
-      ...{ profile: profile ?? '', level: place ? String(place) : 'top', name: names[place] ?? '' },
+      profile: profile ?? '',
+      level: place ? String(place) : $localize`:first level of the tree of projects|:top`,
+      name: names[place] ?? '',
     }));
   }
 

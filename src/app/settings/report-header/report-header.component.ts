@@ -1,4 +1,4 @@
-import { Component, inject, resource, signal } from '@angular/core';
+import { Component, inject, LOCALE_ID, resource, signal } from '@angular/core';
 import { email, form } from '@angular/forms/signals';
 import { MatButton } from '@angular/material/button';
 import type { ReportInformation } from '#bridge/db';
@@ -9,6 +9,8 @@ import type { Submit } from '#kit/form/submit';
 import { TextFieldComponent } from '#kit/form/text-field.component';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
+import { naturalOrder } from '#kit/text/compare';
+import { localName } from '#kit/text/local-name';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { canEnterPhone, isPhoneNumber, isPostalCode } from './contact-rules.ts';
 import { countries, dialCodeOf } from './countries.ts';
@@ -44,6 +46,7 @@ const MOST_LETTERS = 49;
 export class ReportsInformationsComponent {
   private readonly projects = inject(ProjectsService);
   private readonly project = this.projects.getActiveProject();
+  private readonly locale = inject(LOCALE_ID);
 
   private readonly typed = signal(empty);
   protected readonly logo = signal<string | undefined>(undefined);
@@ -81,7 +84,12 @@ export class ReportsInformationsComponent {
   });
   protected readonly countries = [
     { value: '', text: $localize`Select country code` },
-    ...countries.map(({ name, iso, dialCode }) => ({ value: iso, text: `${name} (${dialCode})` })),
+    ...countries
+      .map(({ name, iso, dialCode }) => ({
+        value: iso,
+        text: `${localName('region', iso, name, this.locale)} (${dialCode})`,
+      }))
+      .sort((one, other) => naturalOrder(this.locale)(one.text, other.text)),
   ];
 
   /** Shortcuts and the keys that edit pass. */
