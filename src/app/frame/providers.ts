@@ -39,6 +39,7 @@ export const frameProviders = [
       position: { top: '8vh' }, // below the top edge, so that what a dialog acts on stays in view
       maxWidth: '94vw',
       maxHeight: '84vh',
+      closeOnNavigation: false, // Alt+← leaves the page below, not what is typed or runs above it
       // until a dialog has the focus, keys still go to what had it before
       delayFocusTrap: false,
     },
