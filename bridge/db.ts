@@ -16,6 +16,8 @@ export * from './replies.ts';
 export interface AddResultFileReply {
   type: 'OK' | 'ERROR';
   message: string | readonly SchemaError[];
+  /** It is in the project already. */
+  counted?: 'duplicates';
   /** The new result. */
   id?: string;
 }

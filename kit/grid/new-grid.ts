@@ -21,6 +21,7 @@ export function newGrid<Row>(options: GridOptions<Row>): GridApi<Row> {
     components: { agDateInput: LocaleDateInputComponent },
     groupHeaderHeight: 22,
     animateRows: false,
+    loading: false, // else each new grid says so at first, also to who only hears it
     suppressDragLeaveHidesColumns: true, // nobody looks for a column that slipped out of the table
     // arrows move inside a grid, Tab leaves it; only from one edited cell it leads to the next
     tabToNextCell: ({ editing, nextCellPosition }) => editing && (nextCellPosition ?? false),

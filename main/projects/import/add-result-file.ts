@@ -66,7 +66,9 @@ export async function addPrepared(
     }
     const stored = await storeResult(context, place, prepared.result);
     if (stored.ok) return { type: 'OK', message: 'File saved', id: stored.id };
-    return { type: 'ERROR', message: refusals[stored.reason] + (stored.reason === 'duplicate' ? name : '') };
+    const message = refusals[stored.reason];
+    if (stored.reason === 'duplicate') return { type: 'ERROR', message: message + name, counted: 'duplicates' };
+    return { type: 'ERROR', message };
   } catch (error) {
     log.error(`[import] ${name}:`, error); // such as a full disk
     return { type: 'ERROR', message: error instanceof Error ? error.message : String(error) };

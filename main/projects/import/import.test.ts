@@ -66,7 +66,11 @@ test('the same measurement is refused in one project, taken in another and at an
   assert.ok(!isRefused(other));
   const at = (wavelengthNm: number) => sorFile({ wavelengthNm });
   assert.equal((await add('A.SOR', at(1310))).type, 'OK');
-  assert.deepEqual(await add('b.sor', at(1310)), { type: 'ERROR', message: 'Duplicate file detected - b.sor' });
+  assert.deepEqual(await add('b.sor', at(1310)), {
+    type: 'ERROR',
+    message: 'Duplicate file detected - b.sor',
+    counted: 'duplicates',
+  });
   assert.equal((await add('b.sor', at(1310), other.id)).type, 'OK');
   assert.equal((await add('c.sor', at(1550))).type, 'OK');
 });

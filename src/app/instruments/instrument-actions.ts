@@ -16,7 +16,8 @@ export function instrumentActions() {
   return {
     async 'test-import-device'() {
       const { InstrumentCommsPanelComponent } = await import('./instrument-comms-panel.component.ts');
-      dialogs.open(InstrumentCommsPanelComponent, { width: '950px', maxWidth: '96vw' });
+      const autoFocus = 'dialog'; // the first button may begin an upgrade
+      dialogs.open(InstrumentCommsPanelComponent, { width: '950px', maxWidth: '96vw', autoFocus });
     },
     'utility-configuration': Object.assign(configure, { whyDisabled }),
     async 'utility-firmware'() {

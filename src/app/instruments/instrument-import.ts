@@ -35,10 +35,10 @@ function instrumentImport() {
       const content = await instrument.getProjectFile(project, fileUri, uniqueId);
       if (!(content as Partial<CDM> | null)?.tests?.length) return $localize`The file is damaged.`;
       const file = { name: `${name}.json`, type: 'application/json' };
-      const { type, message } = await importResultFile(file, content, true, place);
+      const { type, message, counted } = await importResultFile(file, content, true, place);
       if (type === 'OK') return done;
-      const reason = typeof message === 'string' ? { name, message } : { name, message: '', details: message };
-      return problemOf(reason)?.reason ?? $localize`error`;
+      const text = typeof message === 'string' ? message : $localize`The result in the file is incomplete.`;
+      return problemOf({ name, message: text, counted })?.reason ?? text;
     } catch (error) {
       return errorText(error);
     }

@@ -11,7 +11,7 @@ function labelList() {
   const dialogs = inject(MatDialog);
   return async (data?: LabelListDialogData) => {
     const { LabelListUtilityComponent } = await import('./label-list-utility.component.ts');
-    dialogs.open(LabelListUtilityComponent, { data, width: '760px', disableClose: true, closeOnNavigation: false });
+    dialogs.open(LabelListUtilityComponent, { data, width: '860px', disableClose: true });
   };
 }
 

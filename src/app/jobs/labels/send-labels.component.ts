@@ -29,6 +29,9 @@ const DEFAULT_PROJECT_NAME = 'Lumatrace';
       width: 150px;
       min-height: 0 !important;
     }
+    button {
+      white-space: nowrap;
+    }
   `,
 })
 export class SendLabelsComponent {
