@@ -33,7 +33,7 @@ test('both ends of a hollow-core link become a loss profile, which is selected a
 test('the bulk merge leaves loss profiles alone and merges once more what is selected', async () => {
   const { page } = program;
   await merge('Bulk HCF Merge');
-  await page.see(/1\s+pair\(s\) auto-matched ·\s+0\s+unmatched/);
+  await page.see(/Pairs found:\s+1\s+· without a match:\s+0/);
   await page.click('button', 'HCF Merge Matches');
   await page.see(/1 merged · 0 failed · 0 skipped/);
 });

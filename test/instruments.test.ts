@@ -122,15 +122,15 @@ describe('who plugs in an instrument', { skip: cannotPlay }, () => {
     await sockets.plug('2005-P1', probe.play);
     await openUtility('Instrument configuration');
     await page.click('gridcell', 'UPC');
-    await page.click('button', 'Copy To Local');
+    await page.click('button', 'Copy to this computer');
     await page.until('the copy', async () => (await page.find('gridcell', 'UPC')).length === 2);
     await page.click('gridcell', 'APC');
     await page.press('Shift+ArrowDown');
-    await page.click('button', 'Delete From Device');
-    await page.see('2 profile(s) deleted from device');
+    await page.click('button', 'Delete from the instrument');
+    await page.see('Profiles deleted from the instrument: 2');
     assert.deepEqual(probe.profiles, [{ name: 'UPC' }]);
     await sockets.pull('2005-P1');
-    await page.seeNoMore('On Device:');
+    await page.seeNoMore('On the instrument:');
 
     await program.restart();
     await sockets.plug('2005-P2', playedProbe().play);

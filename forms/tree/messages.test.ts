@@ -39,9 +39,9 @@ const cases: [schema: JsonSchema, value: unknown, message: string | undefined, i
   [{ type: 'string', not: { pattern: '^a' } }, 'ab', 'Invalid value'],
   [{ type: 'number', oneOf: [{}] }, 'two', 'Invalid value'],
   [{ type: 'array' }, [], 'Value is required', required],
-  [{ type: 'array', minItems: 1 }, undefined, 'Requires minimum 1 item'],
-  [{ type: 'array', minItems: 2 }, [1], 'Requires minimum 2 items'],
-  [{ type: 'array', maxItems: 1 }, [1, 2], 'Requires maximum 1 item'],
+  [{ type: 'array', minItems: 1 }, undefined, 'At least 1 item'],
+  [{ type: 'array', minItems: 2 }, [1], 'At least 2 items'],
+  [{ type: 'array', maxItems: 1 }, [1, 2], 'At most 1 item'],
   [{ type: 'array', maxItems: 3 }, [1, 2, 3], undefined],
 ];
 for (const [schema, value, message, isRequired = false] of cases)

@@ -45,6 +45,6 @@ function lengthMessage({ minLength, maxLength }: JsonSchema): string {
 
 function itemsMessage({ minItems = 0, maxItems = 0 }: JsonSchema, count: number): string {
   if (count < minItems)
-    return minItems === 1 ? $localize`Requires minimum 1 item` : $localize`Requires minimum ${minItems}:count: items`;
-  return maxItems === 1 ? $localize`Requires maximum 1 item` : $localize`Requires maximum ${maxItems}:count: items`;
+    return minItems === 1 ? $localize`At least 1 item` : $localize`At least ${minItems}:count: items`;
+  return maxItems === 1 ? $localize`At most 1 item` : $localize`At most ${maxItems}:count: items`;
 }

@@ -90,7 +90,7 @@ test('every rule stands at its field, wherever it comes from', () => {
     kind: 'Invalid value',
     count: 'Must be >= 1',
     'link.to': 'Value is required',
-    list: 'Requires minimum 2 items',
+    list: 'At least 2 items',
     'list[0]': 'Length must be < 4',
   });
   at(root, 'kind').setValue('many');

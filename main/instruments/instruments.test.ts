@@ -24,7 +24,7 @@ test(
     assert.deepEqual(await instrument.getProjectFile('Ring', 'a.json', 'B-2041'), { a: 1 });
 
     probe.before = () => sockets.pull('2005-P1');
-    await assert.rejects(instrument.getProjects(), /PAREX Disconnected/);
+    await assert.rejects(instrument.getProjects(), /was unplugged/);
     assert.equal((await event('deviceAttachedStatusMsg'))?.assetInfo.uniqueId, 'B-2041');
     assert.deepEqual(await instrument.getProjects(), ['Ring']);
     assert(

@@ -92,7 +92,7 @@ test('a silent probe is given up after 5 s, an endless one too, and one that is 
     }
   await endless;
 
-  const pulled = assert.rejects(link.getProjects(), /PAREX Disconnected/);
+  const pulled = assert.rejects(link.getProjects(), /was unplugged/);
   await settle();
   port.close();
   await pulled;

@@ -38,14 +38,14 @@ const recordsOf = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord
 const labels: Readonly<Record<string, string>> = {
   assetType: $localize`Asset Type`,
   calibrationDate: $localize`Calibration Date`,
-  hwOptions: $localize`Hw Options`,
+  hwOptions: $localize`Hardware Options`,
   manufacturer: $localize`Manufacturer`,
-  mfgDateIso: $localize`Mfg Date Iso`,
+  mfgDateIso: $localize`Manufacturing Date`,
   model: $localize`Model`,
-  serialNo: $localize`Serial No`,
-  swVersion: $localize`Sw Version`,
+  serialNo: $localize`Serial Number`,
+  swVersion: $localize`Software Version`,
   techId: $localize`Tech Id`,
-  uniqueId: $localize`Unique Id`,
+  uniqueId: $localize`Unique ID`,
 };
 
 function block(heading: string, record: ConfigRecord, elsewhere: readonly string[]): InstrumentBlock {

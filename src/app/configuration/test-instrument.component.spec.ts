@@ -32,7 +32,7 @@ it.each([
           'Firmware Level: 0',
           'Is Demo: false',
           'Model: DM-4',
-          'Unique Id: 7',
+          'Unique ID: 7',
         ],
       ],
     ],

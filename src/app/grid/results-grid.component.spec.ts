@@ -104,6 +104,6 @@ it('says what to do where there are no results, and why rows are missing', async
 
 it('refuses texts that are no values', () => {
   expect(validateValue('site', '  ')).toBe('Site cannot be empty.');
-  expect(validateValue('technician', ' A')).toBe('Tech id should not start with space.');
+  expect(validateValue('technician', ' A')).toBe('Technician cannot start with a space.');
   expect(validateValue('Location', 'F12 ')).toBeUndefined();
 });

@@ -53,7 +53,7 @@ describe('bulk merge', () => {
     TestBed.inject(MatDialog).open(BulkHcfMergeDialogComponent, { data: { rows } });
     await waitFor(() => expect(screen.getAllByText('0.000%')).toHaveLength(3));
     fireEvent.click(document.querySelector('[row-id="F3_A-B"] input')!);
-    await waitFor(() => expect(screen.getByRole('dialog').textContent).toMatch(/2\s+selected/));
+    await waitFor(() => expect(screen.getByRole('dialog').textContent).toMatch(/selected:\s+2/));
     fireEvent.click(await screen.findByRole('button', { name: 'HCF Merge Matches' }));
     await waitFor(() => expect(screen.getByRole('status').textContent).toContain('1 merged · 1 failed · 2 skipped'));
     expect(merged).toEqual(['F1_A-B', 'F2_A-B']);
@@ -91,7 +91,7 @@ describe('bulk merge', () => {
     answers[0]!();
 
     dialogs.open(BulkHcfMergeDialogComponent, { data: { rows: [], node } });
-    await screen.findByText(/Merging… 50%/);
+    await screen.findByText(/Merging... 50%/);
     answers[1]!();
     await waitFor(() => expect(screen.getByRole('status').textContent).toContain('2 merged · 0 failed'));
   });

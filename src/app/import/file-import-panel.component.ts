@@ -60,8 +60,8 @@ export class FileImportPanelComponent {
   private readonly errors = computed(() => this.completed() - this.succeeded() - this.duplicates());
   protected readonly counters = computed((): readonly Counter[] => [
     { text: $localize`Successful`, count: this.succeeded(), sign: 'pass' },
-    { text: $localize`Error Duplicate`, count: this.duplicates(), sign: 'marginal' },
-    { text: $localize`Error Content`, count: this.errors(), sign: 'fail' },
+    { text: $localize`Duplicates`, count: this.duplicates(), sign: 'marginal' },
+    { text: $localize`Errors`, count: this.errors(), sign: 'fail' },
   ]);
   protected readonly state = computed(() => {
     if (this.failure() !== undefined) return 'failed';

@@ -10,10 +10,10 @@ export function startText(accepted: number, refused: number): string {
   if (!accepted)
     return refused === 1
       ? $localize`Error: No valid files selected. Please select ${endings}:endings: files.`
-      : $localize`Error: All ${refused}:count: files are invalid formats. Please select ${endings}:endings: files.`;
+      : $localize`Error: All ${refused}:count: files have invalid formats. Please select ${endings}:endings: files.`;
   return refused
-    ? $localize`Found ${accepted}:accepted: valid file(s) and ${refused}:refused: invalid file(s). Importing valid files...`
-    : $localize`Importing ${accepted}:accepted: file(s)...`;
+    ? $localize`Valid files: ${accepted}:accepted:, invalid files: ${refused}:refused:. Importing the valid ones...`
+    : $localize`Importing files: ${accepted}:accepted:...`;
 }
 
 /** What it says when all is done; `errors` counts the refused files too. */
@@ -25,7 +25,7 @@ export function endText(summary: ImportSummary, errors: number, total: number): 
       ? $localize`Error: The selected file is not a valid result file and could not be imported.`
       : $localize`Error: None of the ${total}:count: selected files are valid result files.`;
   if (errors || duplicates)
-    return $localize`Completed with issues: ${succeeded}:imported: imported, ${duplicates}:duplicates: duplicate(s), ${errors}:errors: error(s).`;
+    return $localize`Completed with issues. Imported: ${succeeded}:imported:, duplicates: ${duplicates}:duplicates:, errors: ${errors}:errors:.`;
   return $localize`Completed`;
 }
 

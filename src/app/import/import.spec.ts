@@ -61,7 +61,7 @@ it('names the reason for each file that was not imported', () => {
 it('imports what can be read and says how it ended', async () => {
   const addMultipleResultFiles = vi.fn(async () => summary(2, {}));
   open(['a.sor', 'notes.txt', 'b.json'], { addMultipleResultFiles });
-  await screen.findByText('Completed with issues: 2 imported, 0 duplicate(s), 1 error(s).');
+  await screen.findByText('Completed with issues. Imported: 2, duplicates: 0, errors: 1.');
   screen.getByText(/Progress\s+3 of 3/);
   expect(addMultipleResultFiles).toHaveBeenCalledWith(
     'p',

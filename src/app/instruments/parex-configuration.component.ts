@@ -127,7 +127,7 @@ export class ParexConfigurationComponent {
     this.selectedOnDevice.set([]);
     if (!deleted) return;
     this.listed.reload();
-    this.notices.openSnackBar($localize`${deleted}:count: profile(s) deleted from device`, success);
+    this.notices.openSnackBar($localize`Profiles deleted from the instrument: ${deleted}:count:`, success);
   }
 
   protected async import() {
@@ -139,7 +139,7 @@ export class ParexConfigurationComponent {
     try {
       profile = JSON.parse(text);
     } catch {
-      return this.notices.showError($localize`Invalid JSON file format`);
+      return this.notices.showError($localize`Invalid file format. Please choose a .json file.`);
     }
     if (!isProfile(profile))
       return this.notices.showError($localize`The selected file is not a valid inspection profile.`);

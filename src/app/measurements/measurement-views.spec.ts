@@ -33,7 +33,7 @@ async function show(document: ReturnType<(typeof documents)['cd']>) {
 
 it.each([
   ['ap', 'Acquisition Range1260 - 1640'],
-  ['cd', 'Zero Dispersion Slope0.0892\u00a0ps/nm²·km'],
+  ['cd', 'Zero Dispersion Slope0.0892\u00a0ps/(nm²·km)'],
   ['pmd', 'Measurement Range1530 - 1625'],
   ['opticalloss', 'Auto Lambda detected1550'],
   ['opticalloss', '12/17/26, 8:05:09'],

@@ -29,7 +29,7 @@ import { fileSizes, reportTitle, type ReportRow } from './report-rows.ts';
       [submit]="start"
     >
       <p i18n>
-        {{ results.length | number }} results selected. The report will be generated in the background so you can
+        Selected results: {{ results.length | number }}. The report will be generated in the background, so you can
         continue working.
       </p>
       @if (sizes.length) {

@@ -56,8 +56,8 @@ export const reportRows: Readonly<Record<string, ReportRow>> = {
   },
   'Tier1 MPO Summary Report CSV': {
     report: 'tier1MpoSummaryReportCsv',
-    label: $localize`Tier1 MPO Summary Report CSV`,
-    heading: $localize`Exporting Tier1 MPO Summary CSV`,
+    label: $localize`Tier 1 MPO Summary Report CSV`,
+    heading: $localize`Exporting Tier 1 MPO Summary CSV`,
     folderKey: 'csv-tier1mpo-last-output-dir',
     title: (_, day, time) => `Tier1_MPO_Summary_Report_${day}_${time}`,
   },

@@ -47,7 +47,7 @@ it('says how many results kept their site', async () => {
     patches.map(({ id }) => (id === 'r1' ? { error: true, status: 404, message: 'gone' } : { ok: true, id, rev: '2' }));
   open(ReplaceSiteComponent, { updateDocuments });
   await type('Replace', ' Berlin');
-  await screen.findByText('Site should not start with a space.');
+  await screen.findByText('Site cannot start with a space.');
   await type('Replace', 'Berlin');
   await waitFor(() => expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Submit' }).disabled).toBe(false));
   press('Submit');

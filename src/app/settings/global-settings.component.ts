@@ -34,7 +34,7 @@ const languageNames: Readonly<Record<string, string>> = { en: 'English', fr: 'Fr
       />
       <kit-select
         i18n-label
-        label="Default Optical power units"
+        label="Default optical power units"
         [field]="fields.defaultLevelUnits"
         [choices]="units.levels"
       />

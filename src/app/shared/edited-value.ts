@@ -1,9 +1,12 @@
 import type { EditedField } from '../state/columns/column-definitions.ts';
 
 const messages: Readonly<Record<EditedField, { empty: string; space: string }>> = {
-  Location: { empty: $localize`Label cannot be empty.`, space: $localize`Label should not start with space.` },
-  technician: { empty: $localize`Tech Id cannot be empty.`, space: $localize`Tech id should not start with space.` },
-  site: { empty: $localize`Site cannot be empty.`, space: $localize`Site should not start with a space.` },
+  Location: { empty: $localize`Label cannot be empty.`, space: $localize`Label cannot start with a space.` },
+  technician: {
+    empty: $localize`Technician cannot be empty.`,
+    space: $localize`Technician cannot start with a space.`,
+  },
+  site: { empty: $localize`Site cannot be empty.`, space: $localize`Site cannot start with a space.` },
 };
 
 /** Why a text can't be stored; nothing when it can. */

@@ -24,7 +24,7 @@ import { traceColor } from './trace-color.ts';
           <i
             matTooltipPosition="before"
             i18n-matTooltip
-            matTooltip="Indicates trace used to initialize event labels and marker positions. Right-click a trace for context menu."
+            matTooltip="Event numbers and markers come from this trace. Right-click a trace for its menu."
           ></i>
         }
       </button>

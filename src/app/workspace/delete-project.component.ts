@@ -32,7 +32,7 @@ import { findNode } from '../state/projects/tree-nodes.ts';
         </p>
       }
       <p i18n>
-        You are permanently deleting <b>{{ now.numResults | number }}</b> test results from Lumatrace.
+        Test results that are permanently deleted from Lumatrace: <b>{{ now.numResults | number }}</b>
       </p>
       <hr />
       <p>{{ texts.instruction }}</p>

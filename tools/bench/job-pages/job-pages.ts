@@ -31,7 +31,7 @@ export async function measureJobPages(folder: string) {
 }
 
 async function measureLabels(page: Page, print: ReturnType<typeof printer>) {
-  await page.click('button', 'Edit locations');
+  await page.click('button', 'Edit labels');
   await page.see('Labels: 400');
   await page.click('switch', 'New labels replace the list');
   // stands in for the system's dialog

@@ -13,7 +13,7 @@ import { ImportHintService } from './import-hint.service.ts';
     @for (group of [toolbar.project, toolbar.results]; track $index) {
       <div>
         @if (group === toolbar.results && hint.isShown() && commands.whyDisabled('test-import-file') === undefined) {
-          <span class="hint" i18n>Import test results here --></span>
+          <span class="hint" i18n>Import test results here →</span>
         }
         @for (id of group; track id) {
           @let command = commandTable[id];

@@ -19,7 +19,7 @@ const words: Readonly<Record<JobType, Words>> = {
     nothingSelected: $localize`No jobs selected for export`,
     nothingExported: $localize`Failed to prepare jobs for export`,
     exported(count, lost) {
-      if (lost) return $localize`Exported ${count}:count: jobs, ${lost}:failed: failed`;
+      if (lost) return $localize`Jobs exported: ${count}:count:, failed: ${lost}:failed:`;
       return count === 1 ? $localize`Job exported successfully` : $localize`Successfully exported ${count}:count: jobs`;
     },
   },

@@ -16,8 +16,8 @@ const emptyRange = { start: '', end: '' };
   imports: [IconComponent, MatButtonModule, MatTooltip, TextFieldComponent],
   template: `
     <form (submit)="$event.preventDefault(); generateLabels()">
-      <kit-text-field i18n-label label="Label Start" [field]="fields.start" first />
-      <kit-text-field i18n-label label="Label End" [field]="fields.end" />
+      <kit-text-field i18n-label label="First label" [field]="fields.start" first />
+      <kit-text-field i18n-label label="Last label" [field]="fields.end" />
       <button matButton="outlined" [disabled]="!range().start || !range().end" disabledInteractive i18n>
         Generate Labels
       </button>
@@ -69,7 +69,7 @@ export class LabelRangeComponent {
         ? labelTexts.tooMany
         : segments
           ? startProblem(start)
-          : $localize`Pattern does not match (Ex- AA001 to AA100). Please try again.`;
+          : $localize`The labels form no series such as AA001 to AA100. Please try again.`;
     if (problem) return this.notices.showError(problem);
     this.generated.emit(generateLabelSequence(segments));
     this.fields().reset(emptyRange);

@@ -45,7 +45,7 @@ export class JobTemplatesComponent {
     const id = await firstValueFrom(this.dialogs.open(CreateJobComponent, { data }).afterClosed());
     const job = this.service.jobs.rows()?.find((row) => row.id === id);
     if (!job) return;
-    this.notices.openSnackBar($localize`Job ${job.name}:name: Created`, success);
+    this.notices.openSnackBar($localize`Job ${job.name}:name: created`, success);
     await this.router.navigateByUrl('/jobs');
     await this.askForLocations(job);
   }

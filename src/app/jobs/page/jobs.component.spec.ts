@@ -64,7 +64,7 @@ it('an instrument gets the job that is meant for it, with its own identity; mean
       return new Promise((_, reject) => (pullOut = () => reject(new Error('It is gone'))));
     },
   });
-  const send = await button('Send to Device');
+  const send = await button('Send to instrument');
   expect(send.ariaDisabled).toBe('true');
   TestBed.inject(InstrumentsService).connectedInstrumentUpdated(bench);
   await waitFor(() => expect(send.ariaDisabled).toBeNull());
@@ -91,7 +91,7 @@ it('an instrument gets the job that is meant for it, with its own identity; mean
 it('an instrument for which no job is meant is told so', async () => {
   await open();
   TestBed.inject(InstrumentsService).connectedInstrumentUpdated({ ...bench, assetInfo: { assetType: 'PINDLE' } });
-  const send = await button('Send to Device');
+  const send = await button('Send to instrument');
   await waitFor(() => expect(send.ariaDisabled).toBeNull());
   fireEvent.click(send);
   await screen.findByText('No job is meant for this instrument.');

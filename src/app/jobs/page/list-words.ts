@@ -19,7 +19,7 @@ interface ListWords {
 /** What the pages of jobs and of templates say about what both can do. */
 export const listWords: Readonly<Record<JobType, ListWords>> = {
   JOB: {
-    name: $localize`Work Order ID`,
+    name: $localize`Job ID`,
     empty: $localize`No jobs yet`,
     emptyHint: $localize`A job says what to test, where, and with which settings. Make one from a template, or import one.`,
     tooltips: {
@@ -28,7 +28,7 @@ export const listWords: Readonly<Record<JobType, ListWords>> = {
       rename: $localize`Rename selected job`,
       remove: $localize`Delete selected job`,
     },
-    wrongFile: $localize`Invalid file format. Please upload a .job.json file.`,
+    wrongFile: $localize`Invalid file format. Please choose a .job.json file.`,
     nothingToExport: $localize`No jobs selected for export`,
     nothingToRemove: $localize`No jobs selected`,
     choose: $localize`Please select a job to rename`,
@@ -37,8 +37,8 @@ export const listWords: Readonly<Record<JobType, ListWords>> = {
       count > 1
         ? {
             title: $localize`Delete Jobs`,
-            question: $localize`Are you sure you want to delete ${count}:count: selected jobs?`,
-            done: $localize`${count}:count: Jobs deleted successfully`,
+            question: $localize`Are you sure you want to delete the ${count}:count: selected jobs?`,
+            done: $localize`${count}:count: jobs deleted successfully`,
           }
         : {
             title: $localize`Delete Job`,
@@ -52,7 +52,7 @@ export const listWords: Readonly<Record<JobType, ListWords>> = {
     empty: $localize`No job templates yet`,
     emptyHint: $localize`Jobs are made from templates. Import a template file: the folder "examples" of Lumatrace has two.`,
     tooltips: {},
-    wrongFile: $localize`Invalid file format. Please upload a .tpl.json file`,
+    wrongFile: $localize`Invalid file format. Please choose a .tpl.json file.`,
     nothingToExport: $localize`No templates selected for export`,
     nothingToRemove: $localize`No templates selected`,
     choose: $localize`Please select a template`,
@@ -61,7 +61,7 @@ export const listWords: Readonly<Record<JobType, ListWords>> = {
       count > 1
         ? {
             title: $localize`Delete Templates`,
-            question: $localize`Are you sure you want to delete ${count}:count: selected templates?`,
+            question: $localize`Are you sure you want to delete the ${count}:count: selected templates?`,
             done: $localize`${count}:count: templates deleted successfully`,
           }
         : {
@@ -69,6 +69,6 @@ export const listWords: Readonly<Record<JobType, ListWords>> = {
             question: $localize`Are you sure you want to delete the selected template?`,
             done: $localize`Template deleted successfully`,
           },
-    notRemoved: $localize`Error deleting templates`,
+    notRemoved: $localize`Failed to delete some templates`,
   },
 };

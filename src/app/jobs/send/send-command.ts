@@ -11,12 +11,12 @@ export function sendCommand(): PageCommand {
   const dialogs = inject(MatDialog);
   return {
     icon: 'smartphone',
-    label: $localize`Send to Device`,
-    tooltip: $localize`Send selected job to connected instrument`,
+    label: $localize`Send to instrument`,
+    tooltip: $localize`Send selected job to the attached instrument`,
     whyDisabled() {
       if (!deviceAttachedStatus()) return $localize`Attach an instrument first`;
       if (isSending()) return $localize`The instrument is still taking what was sent before`;
-      return supportsJobs() ? undefined : $localize`Device not supported`;
+      return supportsJobs() ? undefined : $localize`This instrument takes no jobs`;
     },
     run: () => dialogs.open(SendJobComponent),
   };

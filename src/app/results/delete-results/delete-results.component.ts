@@ -44,6 +44,6 @@ export class ConfirmationDialogComponent {
     const kept = await this.projects.deleteNode(this.left, watch).finally(() => {
       this.left = this.left.filter(({ id }) => this.projects.findRow(id)); // for a second attempt
     });
-    if (kept && !watch.stop?.aborted) return $localize`${kept}:count: result(s) could not be deleted.`;
+    if (kept && !watch.stop?.aborted) return $localize`Results that could not be deleted: ${kept}:count:.`;
   };
 }

@@ -39,12 +39,12 @@ export class ReparseCdmPanelComponent {
   /** How the run has ended; what the host still tells afterwards changes nothing. */
   protected readonly end = signal<string | undefined>(undefined);
   protected readonly status = computed(
-    () => this.end() ?? this.told()?.currentFile ?? $localize`Processing ${this.ids.length}:count: record(s)...`,
+    () => this.end() ?? this.told()?.currentFile ?? $localize`Refreshing results: ${this.ids.length}:count:...`,
   );
   protected readonly counters = computed((): readonly Counter[] => {
     const { succeeded = 0, failed = 0, skipped = 0, noAttachment = 0, lossProfile = 0 } = this.told() ?? {};
     return [
-      { text: $localize`Succeeded`, count: succeeded, sign: 'pass' },
+      { text: $localize`Successful`, count: succeeded, sign: 'pass' },
       { text: $localize`Failed`, count: failed, sign: 'fail' },
       { text: $localize`Skipped (type)`, count: skipped, sign: 'marginal' },
       { text: $localize`No original file`, count: noAttachment, sign: 'marginal' },

@@ -63,7 +63,7 @@ export class ReportsInformationsComponent {
   });
 
   protected readonly fields = form(this.typed, (path) => {
-    const tooLong = $localize`At most ${MOST_LETTERS}:count: letters`;
+    const tooLong = $localize`At most ${MOST_LETTERS}:count: characters`;
     for (const each of [
       path.title,
       path.company,

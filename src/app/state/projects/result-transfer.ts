@@ -30,7 +30,7 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
       const testType = content instanceof Uint8Array ? undefined : content.tests?.[0]?.type;
       if (!isTestType(testType)) return refused($localize`Unsupported test type ${testType}:type:`);
     } else if (!instrumentFile.test(name)) return refused($localize`Unsupported file type`);
-    if (!node) return refused($localize`Active node not set`);
+    if (!node) return refused($localize`Select a project first.`);
     const reply = await database.addResultFile(name, node.id, node.projectId, content, type);
     if (!skipAutoRefresh) await showChanges();
     return reply;
@@ -89,11 +89,10 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
   };
 }
 function movedText({ succeeded, duplicates, gone }: Readonly<Record<'succeeded' | 'duplicates' | 'gone', number>>) {
-  if (!duplicates && !gone) return [$localize`${succeeded}:count: file(s) moved successfully.`, success] as const;
   const parts = [
-    succeeded && $localize`${succeeded}:count: file(s) moved.`,
-    duplicates && $localize`${duplicates}:count: file(s) could not be moved due to duplicates.`,
-    gone && $localize`${gone}:count: file(s) were no longer there.`,
+    succeeded && $localize`Results moved: ${succeeded}:count:.`,
+    duplicates && $localize`Not moved, because they are there already: ${duplicates}:count:.`,
+    gone && $localize`No longer there: ${gone}:count:.`,
   ];
-  return [parts.filter(Boolean).join(' '), failed] as const;
+  return [parts.filter(Boolean).join(' '), duplicates || gone ? failed : success] as const;
 }
