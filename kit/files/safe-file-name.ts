@@ -1,10 +1,23 @@
+/** Systems take 255 bytes; callers append numbers and endings. */
+const MOST_BYTES = 200;
+/** Tells names apart that begin alike: a time, and the ending. */
+const END_LETTERS = 25;
+
 /** A name that every system can store and that stays in its folder. */
 export function safeFileName(name: string): string {
-  const safe = name
+  const safe = shortened(name)
     .replace(/[\\/:*?"<>|\p{Cc}]/gu, '_')
     .replace(/^\s+|[\s.]+$/g, '')
     .replace(/^(con|prn|aux|nul|com\d|lpt\d)(?=\.|$)/i, '_$1');
   return safe || '_';
+}
+
+function shortened(name: string): string {
+  const encoder = new TextEncoder();
+  if (encoder.encode(name).length <= MOST_BYTES) return name;
+  const end = `…${[...name].slice(-END_LETTERS).join('')}`;
+  const { read } = encoder.encodeInto(name, new Uint8Array(MOST_BYTES - encoder.encode(end).length));
+  return name.slice(0, read) + end;
 }
 
 /** Numbers a name that was given before: "a.json", "a (2).json". */
