@@ -30,6 +30,11 @@ test('cells read as in the grid', () => {
     assert.equal(summaryCell(row({ [field]: value }), column(field, more), 'km'), expected, `${field} ${value}`);
 });
 
+test('a spreadsheet runs no label as a formula, and has numbers as numbers', () => {
+  const texts = ['=1+1', '-2+3', '@SUM(A1)', '+49 30', '-14.7', '+3', '--', 'F-1'];
+  assert.deepEqual(texts.map(csvCell), [' =1+1', ' -2+3', ' @SUM(A1)', ' +49 30', '-14.7', '+3', '--', 'F-1']);
+});
+
 test('a spreadsheet gives the labels back, and a power meter has a line for each wavelength', () => {
   const labels = ['Rack 4, "north"', 'two\nlines', 'A->B', 'plain'];
   const lines = summaryLines(

@@ -1,10 +1,12 @@
 import { expandMultiWavelengthRows, normalizeDistanceUnits, type DistanceUnit, type ResultsGridRow } from '#cdm';
 import type { ShownColumn } from '#bridge/reports';
+import { spreadsheetText } from '#kit/text/spreadsheet-text';
 import { summaryCell } from './summary-cell.ts';
 
-/** Spreadsheets give back what was written, whatever it holds. A loss profile's direction goes by its sign. */
-export function csvCell(text: string): string {
-  if (text === 'BiDi') return 'A<>B';
+/** Spreadsheets show what was written, whatever it holds. A loss profile's direction goes by its sign. */
+export function csvCell(value: string): string {
+  if (value === 'BiDi') return 'A<>B';
+  const text = spreadsheetText(value);
   return /[",\n\r<>]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }
 

@@ -55,7 +55,7 @@ it.each([
 ])('a CSV file with %j holds %j', (csv, labels) => expect(readLabels(csv)).toEqual(labels));
 
 it('reads back what it has written', () => {
-  const labels = ['Label', 'Rack 2, left', 'a "b"', 'x;y', ' blank ', '', 'F1'];
+  const labels = ['Label', 'Rack 2, left', 'a "b"', 'x;y', ' blank ', '', 'F1', '=1+1', '-2;3'];
   expect(readLabels(writeLabels(labels))).toEqual(labels);
 });
 
