@@ -24,6 +24,8 @@ export class PrintBrowser {
   readonly devtools: DevTools;
   private readonly pages: string;
   private readonly documents = new Map<string, { html: string; folder?: string }>();
+  /** Fail what is being printed. Waiting for `closed` each would keep all that was ever printed in memory. */
+  private readonly failing = new Set<(reason: Error) => void>();
   private answers = Promise.resolve();
   private count = 0;
 
@@ -31,6 +33,7 @@ export class PrintBrowser {
     this.pages = pages;
     this.devtools = startBrowser(program, profile, ['--headless=new', 'about:blank']);
     this.closed = this.devtools.closed;
+    void this.closed.then(() => this.failing.forEach((fail) => fail(new BrowserEnded())));
     // One after the other: photos that come all at once would hold the host.
     this.devtools.on('Fetch.requestPaused', (paused) => {
       this.answers = this.answers.then(() => this.answer(paused)).then(turn);
@@ -93,7 +96,7 @@ export class PrintBrowser {
     const loaded = new Promise<void>((resolve) => (tellLoaded = resolve));
     const broken = new Promise<never>((_, reject) => {
       const late = setTimeout(() => reject(new TooSlow()), PATIENCE_MS);
-      void this.closed.then(() => reject(new BrowserEnded()));
+      this.failing.add(reject);
       const hearing = [
         this.devtools.on('Page.loadEventFired', (_, from) => from === page && tellLoaded()),
         this.devtools.on(
@@ -103,6 +106,7 @@ export class PrintBrowser {
       ];
       stop = () => {
         clearTimeout(late);
+        this.failing.delete(reject);
         for (const hear of hearing) hear();
       };
     });

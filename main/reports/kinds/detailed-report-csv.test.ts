@@ -38,7 +38,7 @@ test('each result has a text in the archive, whatever its name; one that is gone
   const [file] = detailedReportCsv.files(order);
   assert.equal(file?.name, 'Ring.zip');
   const path = join(folder, file.name);
-  await detailedReportCsv.write(path, file, work);
+  await detailedReportCsv.write(path, file, work, []);
 
   const texts = Object.entries(unzipSync(readFileSync(path))).map(([name, bytes]) => [name, strFromU8(bytes)] as const);
   assert.deepEqual(
@@ -51,7 +51,10 @@ test('each result has a text in the archive, whatever its name; one that is gone
   );
   assert.match(texts[1]![1], /Wavelength, 1550nm A->B/);
   assert.deepEqual(skipped, ['gone']);
-  await assert.rejects(detailedReportCsv.write(path, { ...file, resultIds: ['gone'] }, work), /None of the results/);
+  await assert.rejects(
+    detailedReportCsv.write(path, { ...file, resultIds: ['gone'] }, work, []),
+    /None of the results/,
+  );
 });
 
 test('files are cut at 100 results, a single one is no archive', () => {

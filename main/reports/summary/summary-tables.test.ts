@@ -39,10 +39,14 @@ test('each kind of test has a table with the columns that the grid shows for it'
   );
 });
 
-test('the more columns, the smaller the text', () => {
+test('the more columns, the smaller the text of all tables', () => {
   const sizeOf = (count: number) => {
     const many = Array.from({ length: count }, (_, place) => ({ field: `${place}`, headerName: `${place}` }));
-    return summaryTables(writer, { columns: many, settings: {} }, [row({})])[0]?.fontSize;
+    const own = { field: 'lengthM', testType: 'tier1', headerName: 'Länge' };
+    const rows = [row({}), row({ TestId: 'tier1' })];
+    const [size, ...others] = summaryTables(writer, { columns: [...many.slice(1), own], settings: {} }, rows);
+    assert.equal(others[0]?.fontSize, size?.fontSize);
+    return size?.fontSize;
   };
   assert.deepEqual([10, 11, 15, 16, 20, 21, 25, 26].map(sizeOf), [8, 7, 7, 6, 6, 5, 5, 4]);
 });

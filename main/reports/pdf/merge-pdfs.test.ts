@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { PDFDocument } from '@cantoo/pdf-lib';
-import { readPdfText } from '../automation/compare/read-pdf-text.ts';
+import { readPdfText } from '../../automation/compare/read-pdf-text.ts';
 import { mergePdfs } from './merge-pdfs.ts';
 
 test('pages of several files are numbered through, upright and landscape ones', async (t) => {
@@ -26,7 +26,10 @@ test('pages of several files are numbered through, upright and landscape ones', 
   const whole = join(folder, 'whole.pdf');
   await mergePdfs(parts, whole, { title: 'Κέντρο', pageNumber: 'Seite {$page} von {$pages}' });
   assert.equal(await readPdfText(whole), 'Seite 1 von 3\nSeite 2 von 3\nSeite 3 von 3');
-  await assert.rejects(mergePdfs([whole, join(folder, 'none.pdf')], whole, { title: '', pageNumber: '' }), {
-    code: 'ENOENT',
-  });
+  await assert.rejects(
+    mergePdfs([whole, join(folder, 'none.pdf')], join(folder, 'more.pdf'), { title: '', pageNumber: '' }),
+    {
+      code: 'ENOENT',
+    },
+  );
 });

@@ -1,0 +1,51 @@
+import { closeSync, openSync, writeFileSync } from 'node:fs';
+import type { PDFContext, PDFRef } from '@cantoo/pdf-lib';
+
+/** A file that takes the objects of a document piece by piece, so that it may be larger than the memory. */
+export class PdfFile {
+  private readonly context: PDFContext;
+  /** What the document needs to its end. */
+  private readonly kept: ReadonlySet<PDFRef>;
+  private readonly file: number;
+  private readonly places: number[] = [];
+  private size = 0;
+
+  constructor(path: string, context: PDFContext) {
+    this.context = context;
+    this.kept = new Set(context.enumerateIndirectObjects().map(([ref]) => ref));
+    this.file = openSync(path, 'w');
+    this.append(`${context.header}\n`);
+  }
+
+  /** Writes what has come since the last time, and forgets it. */
+  write(kept = this.kept) {
+    for (const [ref, object] of this.context.enumerateIndirectObjects()) {
+      if (kept.has(ref)) continue;
+      const bytes = new Uint8Array(object.sizeInBytes());
+      object.copyBytesInto(bytes, 0);
+      this.places[ref.objectNumber] = this.size;
+      this.append(`${ref.objectNumber} 0 obj\n`, bytes, '\nendobj\n');
+      this.context.delete(ref);
+    }
+  }
+
+  /** Writes the rest, and where everything stands. */
+  end() {
+    this.write(new Set());
+    const { Root, Info } = this.context.trailerInfo;
+    const entries = Array.from(this.places, (place) =>
+      place === undefined ? '0000000000 65535 f \n' : `${String(place).padStart(10, '0')} 00000 n \n`,
+    );
+    const trailer = this.context.obj({ Size: entries.length, Root, Info });
+    const table = `xref\n0 ${entries.length}\n${entries.join('')}`;
+    this.append(`${table}trailer\n${trailer}\nstartxref\n${this.size}\n%%EOF\n`);
+  }
+
+  close = () => closeSync(this.file);
+
+  private append(...parts: readonly (string | Uint8Array)[]) {
+    const bytes = Buffer.concat(parts.map((part) => (typeof part === 'string' ? Buffer.from(part, 'latin1') : part)));
+    writeFileSync(this.file, bytes);
+    this.size += bytes.length;
+  }
+}
