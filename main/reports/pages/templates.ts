@@ -20,7 +20,7 @@ function css(text: string): string {
   const short = text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text;
   return short.replace(/[^\p{L}\p{N} ]/gu, (sign) => `\\${sign.codePointAt(0)!.toString(16)} `);
 }
-const LONGEST = 40; // letters beside the page's number
+const LONGEST = 32; // letters beside the page's number
 
 /** Fills a template. `{{t "Length"}}` writes the user's word for an English one, `{{css label}}` a text into a style. */
 export function fillTemplate(name: string, content: object, t: (text: string) => string): string {

@@ -43,7 +43,9 @@ export async function measureEdits(results: Readonly<Record<string, CDM>>): Prom
 export function measurePictures(stored: CDM): void {
   const traces = readTraces(rehydrateCdmFor1_8(stored));
   const markers = reportMarkers(traces)?.positions;
-  const picture = medianMs(() => reportTrace(traces, { unit: 'km', locale: 'en', markers, hasFiveMarkers: true }));
+  const picture = medianMs(() =>
+    reportTrace(traces, { unit: 'km', locale: 'en', markers, hasFiveMarkers: true, height: 245 }),
+  );
   const texts = { distance: String, loss: String, slope: String, falseEvent: 'False' };
   const map = medianMs(() => linkMap(traces[0]!.events, 6, texts));
   console.log(
