@@ -36,9 +36,9 @@ test('five-point loss', () => {
   const long = { a: 1, A: 4.9, c: 5, B: 5.1, b: 9 };
   near(fivePointLoss(fibre(step(0.4, 0.2)), long), 0.4);
   // Steeper than 0.5 dB/km: means, moved by 0.25 dB/km from the middle of each section to c
-  near(fivePointLoss(fibre(step(0, 0.6)), long), 0.6 * 4.1 + 0.25 * 4.1);
-  // Sections of 100 m are means, too
-  near(fivePointLoss(fibre(step(0.4, 0)), { a: 4.8, A: 4.9, c: 5, B: 5.1, b: 5.2 }), 0.4 + 0.25 * 0.3);
+  near(fivePointLoss(fibre(step(0, 0.6)), long), 0.6 * 4.1 - 0.25 * 4.1);
+  // Sections of 100 m are means, too: ordinary fibre beside the event adds nothing to its loss
+  near(fivePointLoss(fibre(step(0.4, 0.25)), { a: 4.8, A: 4.9, c: 5, B: 5.1, b: 5.2 }), 0.4);
   const intoNoise = (levelDb: number) => fibre((km) => (km > 5 ? levelDb : 20), 1001, 5);
   near(fivePointLoss(intoNoise(6), long), 20 - 8.5); // no level lies below 3.5 dB above the noise
   assert.equal(fivePointLoss(intoNoise(4), long), undefined, 'nothing but noise behind c');
