@@ -1,4 +1,4 @@
-const fields = { year: 'yyyy', month: 'MM', day: 'dd' } as const;
+const fields = { year: $localize`yyyy`, month: $localize`MM`, day: $localize`dd` } as const;
 type Field = keyof typeof fields;
 const isField = (type: string): type is Field => type in fields;
 

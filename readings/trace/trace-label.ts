@@ -16,6 +16,10 @@ export function normalizeDirection(direction: string): string {
 export const traceDirection = ({ raw, settings }: OtdrMeasurement): string =>
   normalizeDirection(raw?.direction ?? settings?.fiber?.testDirection ?? '');
 
+/** In English; `translateLabel` says it in the user's words. */
 export function traceLabel(wavelengthNm: number | undefined, direction = ''): string {
   return `${wavelengthNm ?? ''}nm ${formatBiDiDirection(normalizeDirection(direction), true)}`;
 }
+
+export const translateLabel = (label: string, translate: (text: string) => string): string =>
+  label.replace('Loss Profile', translate);

@@ -7,6 +7,7 @@ import { measurementsOf, type Measurement } from '#readings/measurements';
 import { combinedView, lossAndReturnColumns } from '#readings/measurements/combined-view';
 import { readTraces } from '#readings/trace/read-traces';
 import { reportMarkers } from '#readings/trace/report-markers';
+import { translateLabel } from '#readings/trace/trace-label';
 import type { PageOrder } from '../report-kind.ts';
 import { eventTables, limitsText } from './event-tables.ts';
 import { paperSize } from '../paper-size.ts';
@@ -114,7 +115,10 @@ function linkMapOf(writer: PageWriter, measurements: readonly Measurement[]) {
   });
   const width = Math.min(100, (100 * picture.width) / FULL_WIDTH);
   return {
-    ...{ title: t('Link map'), note: shown.label, drawing: drawing(picture), width: `${width.toFixed(1)}%` },
+    title: t('Link map'),
+    note: translateLabel(shown.label, t),
+    drawing: drawing(picture),
+    width: `${width.toFixed(1)}%`,
     height: (picture.height * 703) / FULL_WIDTH,
   };
 }

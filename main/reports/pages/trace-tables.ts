@@ -2,6 +2,7 @@ import { traceToken } from '#charts/picture';
 import type { Measurement } from '#readings/measurements';
 import type { ReportMarkers } from '#readings/trace/report-markers';
 import { markerKeys } from '#readings/trace/trace';
+import { translateLabel } from '#readings/trace/trace-label';
 import type { PageOrder } from '../report-kind.ts';
 import { table, valueCell, type Table } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
@@ -23,7 +24,7 @@ export function traceTable({ t, unit, number, distance }: PageWriter, measuremen
     t('Traces'),
     [{ text: t('Trace') }, ...columns.map(([text]) => ({ text, look: 'right' }))],
     measurements.map((measured) => [
-      { text: measured.label, color: traceToken(measured.trace) },
+      { text: translateLabel(measured.label, t), color: traceToken(measured.trace) },
       ...columns.map(([, text]) => valueCell(text(measured))),
     ]),
   );

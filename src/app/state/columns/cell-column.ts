@@ -3,7 +3,15 @@ import { getDistanceDecimals, roundNumber, type ColumnDefinition, type DistanceU
 import { columnsFor } from '#kit/grid/columns-for';
 import { filteredText, filteredTime } from '#kit/grid/filtered';
 import { translate } from '../language/translate.ts';
-import { bytesText, directionText, isNotDetermined, measuredText, shownLength, shownLengthText } from './cell-texts.ts';
+import {
+  bytesText,
+  directionText,
+  isNotDetermined,
+  measuredText,
+  shownLength,
+  shownLengthText,
+  testName,
+} from './cell-texts.ts';
 import { numberFilter } from './number-filter.ts';
 import { byText } from './row-order.ts';
 
@@ -53,6 +61,7 @@ export function cellColumn(
       return {
         ...text(name, header),
         ...(name === 'direction' && { valueGetter: shownDirection }),
+        ...(name === 'Test' && { valueGetter: shownTest }),
         ...filteredText,
         comparator: byText(locale),
       };
@@ -68,6 +77,7 @@ const filteredNumber = (locale: string, shown: (value: unknown) => unknown): Col
     return value === undefined || value === null ? undefined : shown(value);
   },
 });
-/** Found and sorted as it is shown, however the instrument wrote it. */
+/** Found and sorted as they are shown, however the instrument wrote them. */
+const shownTest = ({ data }: ValueGetterParams<ResultsGridRow>) => testName(data?.Test ?? '');
 const shownDirection = ({ data }: ValueGetterParams<ResultsGridRow>) =>
   data?.['direction'] ? directionText(data['direction'], data.Test) : undefined;
