@@ -1,6 +1,7 @@
 import {
   cdmFor,
   formatBiDiDirection,
+  isLossProfile,
   isLossProfileCdm,
   OtdrCdm,
   parsePulseToNs,
@@ -46,7 +47,7 @@ export function measurementsOf(document: CDM | undefined): Measurement[] {
   return (otdr?.nodes ?? [])
     .flatMap((node, test) => {
       const unit = node?.results?.data?.otdrResults?.distanceUnits;
-      const isReference = isProfile && document?.tests[test]?.label !== 'loss profile';
+      const isReference = isProfile && !isLossProfile(document?.tests[test]?.label);
       const measured = OtdrCdm.fromOtdrNode(document, node).measurements();
       return measured.map((source) => ({ source, unit, isReference }));
     })

@@ -1,4 +1,5 @@
 import {
+  isLossProfile,
   OtdrMeasurement,
   refrIndexOf,
   type CDM,
@@ -21,7 +22,7 @@ export function cdmExportStrip(cdm: CDM): CDM {
 function exportTest(test: CdmTest): CdmTest {
   if (test.type === 'OTDR') {
     // A loss profile is computed: what its events and trace say can't be rebuilt from anything smaller.
-    const packs = test.schemaVersion === '1.8.0' && test.label !== 'loss profile';
+    const packs = test.schemaVersion === '1.8.0' && !isLossProfile(test.label);
     return exportNode(test, packs, false);
   }
   const sequence = test.type === 'ravlin' ? test.results.data.ravlSeqTests : undefined;

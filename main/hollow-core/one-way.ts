@@ -1,4 +1,4 @@
-import { type CDM, type MeasuredResult, type OtdrTest, parsePulseToNs, rehydrateCdmFor1_8 } from '#cdm';
+import { type CDM, isLossProfile, type MeasuredResult, type OtdrTest, parsePulseToNs, rehydrateCdmFor1_8 } from '#cdm';
 import { measurementsOf } from '#readings/measurements';
 import { samplesOf } from '#readings/trace/read-traces';
 import { metresPerSecond } from './detector/splice-detection.ts';
@@ -27,7 +27,7 @@ export const sampleKm = ({ deltaT, indexOfRefraction }: OneWay) => (deltaT * met
 /** The traces of a document, one for each wavelength and direction; loss profiles are none. */
 export function readOneWays(cdm: CDM): OneWay[] {
   return rehydrateCdmFor1_8(cdm)
-    .tests.flatMap((test) => (test.type === 'OTDR' && test.label !== 'loss profile' ? testsOfOneResult(test) : []))
+    .tests.flatMap((test) => (test.type === 'OTDR' && !isLossProfile(test.label) ? testsOfOneResult(test) : []))
     .flatMap((test) => readOneWay(test) ?? []);
 }
 

@@ -1,4 +1,10 @@
-import { type CDM, calculateHcfLinkLossBetweenAdapters, OtdrMeasurement, rehydrateCdmFor1_8 } from '#cdm';
+import {
+  type CDM,
+  calculateHcfLinkLossBetweenAdapters,
+  isLossProfile,
+  OtdrMeasurement,
+  rehydrateCdmFor1_8,
+} from '#cdm';
 import { type StoredParts, storedParts } from '../results/stored-parts.ts';
 
 /** Works the link loss of a loss profile out anew; nothing when it has no adapters to measure between. */
@@ -16,7 +22,7 @@ export function recalculateLossProfileLinkLoss(cdm: CDM): boolean {
   let changed = false;
   for (const [at, test] of cdm.tests.entries()) {
     const completeTest = complete.tests[at];
-    if (test.type !== 'OTDR' || test.label !== 'loss profile' || completeTest?.type !== 'OTDR') continue;
+    if (test.type !== 'OTDR' || !isLossProfile(test.label) || completeTest?.type !== 'OTDR') continue;
     const completeResults = completeTest.results.data.otdrResults?.measuredResults;
     for (const [place, measured] of (test.results.data.otdrResults?.measuredResults ?? []).entries()) {
       const view = new OtdrMeasurement(completeTest.configuration?.otdrSettings, completeResults?.[place]);

@@ -1,3 +1,4 @@
+import { isLossProfile } from '#cdm';
 import type { ReparseSummary, ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import { instrumentFormat, parserVersion } from '#tracelet';
@@ -46,7 +47,7 @@ export function reparse(context: ProjectContext) {
   async function renewResult(result: ResultDocument, name: string): Promise<Outcome | 'overtaken'> {
     const { _id, _rev, measTypeLabel, _attachments } = result;
     const [json, source] = [_attachments?.['json']?.data, _attachments?.['binary']?.data];
-    if (measTypeLabel?.toLowerCase() === 'loss profile') {
+    if (isLossProfile(measTypeLabel?.toLowerCase())) {
       const parts = json && (await workers.run('refreshLinkLoss', json));
       return !parts || (await replace({ _id, _rev }, parts)) ? 'lossProfile' : 'overtaken';
     }

@@ -1,4 +1,4 @@
-import type { CDM } from '#cdm';
+import { isLossProfile, type CDM } from '#cdm';
 import { mergeWavelengths } from './merge-wavelengths.ts';
 import type { ConfigSection } from './sections/config-sections.ts';
 import { isRecord } from './sections/fields.ts';
@@ -7,8 +7,7 @@ import { testSections } from './sections/test-sections.ts';
 import { withSourceValues } from './source-values.ts';
 
 /** The name of a result's schema file. */
-export const schemaName = ({ tests: [{ type, label }] }: CDM): string =>
-  label === 'loss profile' ? 'lossProfile' : type;
+export const schemaName = ({ tests: [{ type, label }] }: CDM): string => (isLossProfile(label) ? 'lossProfile' : type);
 
 /** How a result was set up, as cards. */
 export function resultSections(cdm: CDM, file: TestConfigSchemaFile | undefined): readonly ConfigSection[] {

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
-import type { ResultsGridRow } from '#cdm';
+import { isLossProfile, type ResultsGridRow } from '#cdm';
 import { mergePanel } from '../results/merge/merge-mpo.ts';
 import { LoaderService } from '../state/loader.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
@@ -9,7 +9,7 @@ import type { MergeOrder } from './bulk-merge.ts';
 import { OtdrService } from './otdr.service.ts';
 
 /** A loss profile has been merged already. */
-const isOneWayTrace = ({ TestId, Test }: ResultsGridRow) => TestId === 'OTDR' && Test !== 'loss profile';
+const isOneWayTrace = ({ TestId, Test }: ResultsGridRow) => TestId === 'OTDR' && !isLossProfile(Test);
 
 export function hollowCoreActions() {
   const { asOneChange, getActiveNode, selectedRows, selectRowById } = inject(ProjectsService);

@@ -1,4 +1,4 @@
-import { convertDistanceFromKm, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
+import { convertDistanceFromKm, isLossProfile, LINK_LOSS_SENTINEL, type DistanceUnit } from '#cdm';
 import { normalizeDirection } from '#readings/trace/trace-label';
 import { lengthText, numberText } from '#readings/number-text';
 import { hexText } from '#readings/olt-id';
@@ -24,8 +24,8 @@ export const shownLengthText = (value: unknown, field: string, unit: DistanceUni
 export const bytesText = (value: unknown) => (Array.isArray(value) ? hexText(value) : String(value));
 
 /** A test goes by the name that its instrument gave it; that of loss profiles is ours. */
-export const testName = (label: string): string => (label === 'loss profile' ? translate('Loss Profile') : label);
+export const testName = (label: string): string => (isLossProfile(label) ? translate('Loss Profile') : label);
 
 /** Every direction reads from left to right: "B<A" becomes "A>B". */
 export const directionText = (value: unknown, test: string): string =>
-  test === 'loss profile' && value === 'BiDi' ? 'A<>B' : normalizeDirection(String(value));
+  isLossProfile(test) && value === 'BiDi' ? 'A<>B' : normalizeDirection(String(value));
