@@ -1,4 +1,4 @@
-import type { CDM, CdmTest } from '#cdm';
+import { resolveCdmPath, type CDM, type CdmTest } from '#cdm';
 import { Fields } from './fields.ts';
 import { refused, type ParseResult } from './parse-result.ts';
 
@@ -41,8 +41,6 @@ function parseJson(bytes: Uint8Array): unknown {
 
 /** What the readers rely on; the import checks the document against the whole schema. */
 function isResultDocument(document: unknown, type: string): document is CDM {
-  const first = isRecord(document) && Array.isArray(document['tests']) ? document['tests'][0] : undefined;
-  return isRecord(first) && first['type'] === type && isRecord(first['results']);
+  const tests = resolveCdmPath(document, 'tests');
+  return Array.isArray(tests) && tests[0]?.type === type && tests[0].results instanceof Object;
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;

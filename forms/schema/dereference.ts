@@ -1,4 +1,5 @@
-import { isRecord, type JsonRecord, type JsonSchema } from './json-schema.ts';
+import { isRecord } from '#kit/values/is-record';
+import type { JsonRecord, JsonSchema } from './json-schema.ts';
 
 /**
  * The schema with what its references name in their place. One that leads nowhere, or into itself, leaves a schema without

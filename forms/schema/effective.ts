@@ -1,5 +1,6 @@
+import { isRecord } from '#kit/values/is-record';
 import { isValid } from './is-valid.ts';
-import { isRecord, type JsonSchema, schemaOf } from './json-schema.ts';
+import { type JsonSchema, schemaOf } from './json-schema.ts';
 
 /** What holds for this value: no condition and no `allOf` is left. */
 export function effectiveSchema(schema: JsonSchema, value: unknown): JsonSchema {

@@ -1,3 +1,5 @@
+import { isRecord } from '#kit/values/is-record';
+
 /** A JSON schema with what forms know beyond the standard. It comes from outside: nothing in it is sure. */
 export interface JsonSchema {
   readonly $ref?: string;
@@ -76,8 +78,6 @@ export interface UILocalizeInformation {
 }
 
 export type JsonRecord = Readonly<Record<string, unknown>>;
-export const isRecord = (value: unknown): value is JsonRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** A schema may also be `true` or `false`, which say nothing about a field. */
 export const schemaOf = (schema: unknown): JsonSchema => (isRecord(schema) ? schema : {});

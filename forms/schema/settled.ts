@@ -1,5 +1,6 @@
+import { isRecord } from '#kit/values/is-record';
 import { effectiveSchema } from './effective.ts';
-import { isRecord, type JsonRecord, type JsonSchema, primaryType } from './json-schema.ts';
+import { type JsonRecord, type JsonSchema, primaryType } from './json-schema.ts';
 
 /** Which alternatives of a schema the user has chosen. */
 export interface Choices {

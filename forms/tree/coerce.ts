@@ -1,4 +1,5 @@
-import { isRecord, type JsonSchema, primaryType } from '../schema/json-schema.ts';
+import { isRecord } from '#kit/values/is-record';
+import { type JsonSchema, primaryType } from '../schema/json-schema.ts';
 
 /** An edited value in the type that the schema asks for; `null` when it can't be one. */
 export function coerced(schema: JsonSchema, value: unknown): unknown {

@@ -1,5 +1,6 @@
 import { computed, linkedSignal } from '@angular/core';
-import { isRecord, type JsonSchema, primaryType, schemaOf } from '../schema/json-schema.ts';
+import { isRecord } from '#kit/values/is-record';
+import { type JsonSchema, primaryType, schemaOf } from '../schema/json-schema.ts';
 import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
 
 /** Its leading entries may have schemas of their own. They never move. */

@@ -1,5 +1,6 @@
+import { isRecord } from '#kit/values/is-record';
 import { isValid } from '../schema/is-valid.ts';
-import { isNullable, isRecord, primaryType } from '../schema/json-schema.ts';
+import { isNullable, primaryType } from '../schema/json-schema.ts';
 import { declaredMembers } from '../schema/settled.ts';
 import type { DynamicPropertyInternal } from './property.ts';
 

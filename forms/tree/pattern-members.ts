@@ -1,5 +1,6 @@
 import { linkedSignal, untracked } from '@angular/core';
-import { isRecord, type JsonSchema } from '../schema/json-schema.ts';
+import { isRecord } from '#kit/values/is-record';
+import type { JsonSchema } from '../schema/json-schema.ts';
 import { matchesAny } from '../schema/settled.ts';
 import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
 

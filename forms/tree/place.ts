@@ -1,5 +1,6 @@
 import { computed, type Signal, untracked } from '@angular/core';
-import { isRecord, type JsonRecord } from '../schema/json-schema.ts';
+import { isRecord } from '#kit/values/is-record';
+import type { JsonRecord } from '../schema/json-schema.ts';
 import type { DynamicPropertyInternal } from './property.ts';
 
 export type Key = string | number;

@@ -1,5 +1,6 @@
 import { computed } from '@angular/core';
-import { isRecord, type JsonSchema, schemaOf } from '../schema/json-schema.ts';
+import { isRecord } from '#kit/values/is-record';
+import { type JsonSchema, schemaOf } from '../schema/json-schema.ts';
 import { isIncluded } from './displayed.ts';
 import { patternMembers } from './pattern-members.ts';
 import type { DynamicPropertyInternal, MakeProperty } from './property.ts';

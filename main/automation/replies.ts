@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream/promises';
+import { isRecord } from '#kit/values/is-record';
 
 /** What a route answers. */
 export interface Reply {
@@ -28,8 +29,7 @@ export async function readBody(request: IncomingMessage): Promise<string> {
 }
 
 type Fields = Readonly<Record<string, unknown>>;
-export const fieldsOf = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null ? (value as Fields) : {};
+export const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
 /** For requests that carry JSON: reads it, and answers a failure of the work with its message. */
 export async function withBody(request: IncomingMessage, work: (fields: Fields) => Promise<Reply>): Promise<Reply> {

@@ -1,5 +1,6 @@
 import type { JobType, WorkOrderDocument } from '#bridge/jobs';
 import { toDate } from '#kit/dates/calendar';
+import { isRecord } from '#kit/values/is-record';
 import type { AttachmentDraft, Attachments, Stored } from '../store/documents.ts';
 
 /** What lists show of a job or template; its work order stands beside it, as the attachment `content`. */
@@ -12,7 +13,6 @@ export interface StoredJob extends Stored {
   _attachments?: Attachments;
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 const records = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
 
 /** Work orders come from files of others: what is not as it should be counts as missing. */

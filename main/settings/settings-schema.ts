@@ -1,3 +1,5 @@
+import { isRecord } from '#kit/values/is-record';
+
 export type Settings = Record<string, unknown>;
 
 interface Property {
@@ -17,19 +19,16 @@ const groups: Record<string, Record<string, Property>> = {
   pdf: { landscape: { type: 'boolean', default: false }, twoUp: { type: 'boolean', default: false } },
 };
 
-const isObject = (value: unknown): value is Settings =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Throws with what is wrong. */
 export function checkSettings(settings: unknown): asserts settings is Settings {
   const refuse = (reason: string) => {
     throw new TypeError(`Invalid settings: ${reason}`);
   };
-  if (!isObject(settings)) return refuse('not an object');
+  if (!isRecord(settings)) return refuse('not an object');
   for (const [name, properties] of Object.entries(groups)) {
     const group = settings[name];
     if (group === undefined) continue;
-    if (!isObject(group)) return refuse(`${name} must be an object`);
+    if (!isRecord(group)) return refuse(`${name} must be an object`);
     for (const key of Object.keys(group)) if (!Object.hasOwn(properties, key)) refuse(`${name}.${key} is unknown`);
     for (const [key, { type, required }] of Object.entries(properties))
       if (key in group ? typeof group[key] !== type : required) refuse(`${name}.${key} must be a ${type}`);

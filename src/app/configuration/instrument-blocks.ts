@@ -1,6 +1,7 @@
 import type { CDM } from '#cdm';
 import { camelToTitleCase } from '#kit/text/key-titles';
-import { type ConfigRecord, isRecord } from './sections/fields.ts';
+import { isRecord } from '#kit/values/is-record';
+import type { ConfigRecord } from './sections/fields.ts';
 
 /** What an instrument, or a part of it, says about itself. */
 export interface InstrumentBlock {

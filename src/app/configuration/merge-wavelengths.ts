@@ -1,5 +1,6 @@
 import type { CDM } from '#cdm';
-import { type ConfigRecord, isRecord } from './sections/fields.ts';
+import { isRecord } from '#kit/values/is-record';
+import type { ConfigRecord } from './sections/fields.ts';
 
 const recordAt = (record: ConfigRecord, key: string): ConfigRecord => (isRecord(record[key]) ? record[key] : {});
 

@@ -1,7 +1,7 @@
 import { isLossProfile, type CDM } from '#cdm';
+import { isRecord } from '#kit/values/is-record';
 import { mergeWavelengths } from './merge-wavelengths.ts';
 import type { ConfigSection } from './sections/config-sections.ts';
-import { isRecord } from './sections/fields.ts';
 import { propertiesOf, type TestConfigSchemaFile } from './sections/schema-file.ts';
 import { testSections } from './sections/test-sections.ts';
 import { withSourceValues } from './source-values.ts';

@@ -1,5 +1,6 @@
 import { type CDM, resolveCdmPath } from '#cdm';
-import { type ConfigRecord, isRecord, ownMember } from './sections/fields.ts';
+import { isRecord } from '#kit/values/is-record';
+import { type ConfigRecord, ownMember } from './sections/fields.ts';
 import { type ConfigProperties, propertiesOf } from './sections/schema-file.ts';
 
 /**

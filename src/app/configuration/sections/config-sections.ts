@@ -1,3 +1,4 @@
+import { isRecord } from '#kit/values/is-record';
 import { translate } from '../../state/language/translate.ts';
 import { isMissing } from './config-value.ts';
 import {
@@ -7,7 +8,6 @@ import {
   fieldOf,
   fieldsOf,
   headingOf,
-  isRecord,
   type Member,
   membersOf,
 } from './fields.ts';

@@ -1,3 +1,4 @@
+import { isRecord } from '#kit/values/is-record';
 import { configValue, type ConfigValue, isMissing, titleOf } from './config-value.ts';
 import { inside, type Place, placeOf } from './place.ts';
 import { type ConfigProperties, type ConfigProperty, propertiesOf } from './schema-file.ts';
@@ -8,8 +9,6 @@ export interface ConfigField extends ConfigValue {
 }
 
 export type ConfigRecord = Readonly<Record<string, unknown>>;
-export const isRecord = (value: unknown): value is ConfigRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Own members only: a document may use any name. */
 export const ownMember = <Value>(record: Readonly<Record<string, Value>>, key: string): Value | undefined =>

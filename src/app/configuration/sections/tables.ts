@@ -1,5 +1,6 @@
+import { isRecord } from '#kit/values/is-record';
 import { configValue, type ConfigValue, titleOf } from './config-value.ts';
-import { isRecord, ownMember } from './fields.ts';
+import { ownMember } from './fields.ts';
 import { inside, type Place } from './place.ts';
 import type { ConfigProperties } from './schema-file.ts';
 

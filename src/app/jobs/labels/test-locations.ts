@@ -1,5 +1,5 @@
 import type { WorkOrderDocument, WorkOrderTest } from '#bridge/jobs';
-import { isRecord } from '#forms/schema/json-schema';
+import { isRecord } from '#kit/values/is-record';
 
 /** The work order with these places to test: in the test at `place`, or in all of them. */
 export function withLocations(

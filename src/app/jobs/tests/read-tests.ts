@@ -1,5 +1,5 @@
 import type { WorkOrderDocument } from '#bridge/jobs';
-import { isRecord } from '#forms/schema/json-schema';
+import { isRecord } from '#kit/values/is-record';
 
 /** A test of a job or template, as the cards show it. */
 export interface ShownTest {
