@@ -46,7 +46,7 @@ export interface SchemaError {
 let compiled: ValidateFunction<CDM> | undefined;
 const compile = () => new Ajv({ allErrors: true, strictTypes: false, verbose: true }).compile<CDM>(cdmSchema);
 
-/** Checks a document that comes from outside. */
+/** Checks a document that comes from outside. For the host alone: the window's policy doesn't let Ajv work there. */
 export function checkCdm(document: unknown): { ok: true; cdm: CDM } | { ok: false; errors: readonly SchemaError[] } {
   const fits = (compiled ??= compile());
   if (fits(document)) return { ok: true, cdm: document };

@@ -1,6 +1,7 @@
 import { Validator, type Schema } from '@cfworker/json-schema';
 import type { JsonSchema } from './json-schema.ts';
 
+/** Not Ajv, which checks in the host: it makes code of a schema, and the window's policy lets none of that run. */
 const validators = new WeakMap<JsonSchema, Validator>();
 
 /** Whether a value fits a schema as the standard has it. What can't be checked doesn't fit. */
