@@ -38,8 +38,13 @@ export function insertEventWithoutMeasure(
   if (place < 0) return false;
   const start = sampleAt(samples, km);
   const event = newEvent(list, start, {
-    ...{ StartCurrent: start, EndCurrent: sampleAt(samples, km + 1.25 * pulseKm) },
-    ...{ Spliceloss: loss, loss, EventNature: nature, EventType: eventType, Comments: comments },
+    StartCurrent: start,
+    EndCurrent: sampleAt(samples, km + 1.25 * pulseKm),
+    Spliceloss: loss,
+    loss,
+    EventNature: nature,
+    EventType: eventType,
+    Comments: comments,
   });
   insertEvent(list, place, event);
   events.forEach((each, at) => (each.eventId = at + 1));

@@ -22,8 +22,11 @@ function measured(missedKm: number, options: Partial<OtdrOptions> = {}): CDM {
   return rehydrateCdmFor1_8(document);
 }
 const inMetres = ({ a, A, c, B, b }: Markers): Markers => ({
-  ...{ a: a * 1000, A: A * 1000, c: c * 1000 },
-  ...{ B: B * 1000, b: b * 1000 },
+  a: a * 1000,
+  A: A * 1000,
+  c: c * 1000,
+  B: B * 1000,
+  b: b * 1000,
 });
 const eventsOf = (document: CDM, trace = 0) => readEvents(measurementsOf(document)[trace]!);
 const stored = (document: CDM) => rehydrateCdmFor1_8(storedForm(document));

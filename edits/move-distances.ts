@@ -58,7 +58,10 @@ export function applyLaunchCableCompensation(document: CDM, lengthKm: number, in
   const launchCableCompensation = {
     applied: true,
     launchCableLengthKm: lengthKm,
-    ...{ indexOfRefraction, compensationDistanceKm, compensationFactor, nScf: SOLID_CORE_INDEX },
+    indexOfRefraction,
+    compensationDistanceKm,
+    compensationFactor,
+    nScf: SOLID_CORE_INDEX,
     description: 'Compensates for HCF optical distance distortion when measured with SCF refractive index',
   };
   const test: object = document.tests[0];

@@ -30,8 +30,11 @@ export const redetectEventsForBoundaries = ({ db, pulseNs, deltaT, indexOfRefrac
   detectEvents(
     {
       trace: { x: db, y: db },
-      ...{ pulseWidth: pulseNs, timeSpacingUnit: deltaT, indexOfRefraction },
-      ...{ noiseFloor98Db: noiseFloorDb, traceDbOffset: db[0] ?? 0 },
+      pulseWidth: pulseNs,
+      timeSpacingUnit: deltaT,
+      indexOfRefraction,
+      noiseFloor98Db: noiseFloorDb,
+      traceDbOffset: db[0] ?? 0,
     },
     {},
     DetectionProfile.HCF_UNIDIR,

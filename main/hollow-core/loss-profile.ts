@@ -50,8 +50,14 @@ export function makeLossProfile(a: OneWay, b: OneWay): LossProfile | undefined {
   const launchCableUsed = Boolean(a.test.configuration?.otdrSettings?.launchCable?.startDistance);
   const events = detectEvents({
     trace: { x: db, y: db },
-    ...{ pulseWidth: pulseNs, timeSpacingUnit: deltaT, indexOfRefraction, noiseFloor98Db: noiseFloorDb },
-    ...{ snrProfile: snr, directionA: levelsA, hcfBoundaryIndices: adaptorsFrom(first, adaptors), launchCableUsed },
+    pulseWidth: pulseNs,
+    timeSpacingUnit: deltaT,
+    indexOfRefraction,
+    noiseFloor98Db: noiseFloorDb,
+    snrProfile: snr,
+    directionA: levelsA,
+    hcfBoundaryIndices: adaptorsFrom(first, adaptors),
+    launchCableUsed,
   });
   const { startPosIdx: start, endPosIdx: end } = adaptors;
   return { db, events, first, start, end, shift, noiseFloorDb, launchCableUsed };

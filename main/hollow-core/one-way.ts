@@ -56,7 +56,11 @@ function readOneWay(test: OtdrTest): OneWay | undefined {
   const stepKm = (km.at(-1)! - km[0]!) / (km.length - 1);
   if (!(stepKm > 0)) return undefined;
   return {
-    ...{ test, measured, db, indexOfRefraction, startKm: km[0]! },
+    test,
+    measured,
+    db,
+    indexOfRefraction,
+    startKm: km[0]!,
     pulseNs: parsePulseToNs(measurement.pulseNs),
     deltaT: (stepKm * 1000) / metresPerSecond(indexOfRefraction),
     noiseFloorDb: noiseFloorDb || (estimateNoiseFloor98(db) ?? USUAL_FLOOR_DB),

@@ -36,7 +36,9 @@ export function profileTest(
   };
   const profileOnly: OtdrTest = {
     ...test,
-    ...{ label: 'loss profile', schemaVersion: '1.8.0', description },
+    label: 'loss profile',
+    schemaVersion: '1.8.0',
+    description,
     configuration: {
       otdrSettings: {
         ...test.configuration?.otdrSettings,
@@ -44,7 +46,8 @@ export function profileTest(
       },
     },
     results: {
-      ...{ status: test.results.status, testTime },
+      status: test.results.status,
+      testTime,
       data: { otdrResults: { distanceUnits: 'km', measuredResults: [result] } },
     },
   };

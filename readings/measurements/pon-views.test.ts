@@ -19,7 +19,12 @@ test('each kind of PON is written as its own configuration wants it', () => {
   });
   assert.equal(shown.length, 1);
   assert.partialDeepStrictEqual(shown[0], {
-    ...{ kind: 'XGS-PON', oltId: '00 0A FF 07', odnClass: 'N1', tolDbm: 3.5, signalStatus: 'OK' },
-    ...{ location: 'Port 3', odnClassSetup: undefined },
+    kind: 'XGS-PON',
+    oltId: '00 0A FF 07',
+    odnClass: 'N1',
+    tolDbm: 3.5,
+    signalStatus: 'OK',
+    location: 'Port 3',
+    odnClassSetup: undefined,
   });
 });

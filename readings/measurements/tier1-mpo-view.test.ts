@@ -35,8 +35,12 @@ test('the second half of a link stands behind the first one, wavelength by wavel
 
 test('a reference has its verification in place of length and measured polarity', () => {
   assert.partialDeepStrictEqual(tier1MpoView(tier1MpoReferenceDocument()), {
-    ...{ isReference: true, lengthStatus: undefined, polarity: undefined, expectedPolarity: 'A' },
-    ...{ verificationPolarity: 'A', verificationStatus: 'PASS' },
+    isReference: true,
+    lengthStatus: undefined,
+    polarity: undefined,
+    expectedPolarity: 'A',
+    verificationPolarity: 'A',
+    verificationStatus: 'PASS',
   });
   const shown = tier1MpoView(tier1MpoDocument({ halves: 2, lengthM: 250 }));
   assert.partialDeepStrictEqual(shown, { isReference: false, lengthKm: 0.25, polarity: 'B', polarityStatus: 'PASS' });

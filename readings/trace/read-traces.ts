@@ -40,7 +40,9 @@ export function samplesOf(measurement: Measurement): Samples {
   const { x: km, y: db } = traceColumns(raw, kmPerUnit, startKm);
   const events = readEvents(measurement).filter(({ icon }) => icon !== 'Slope');
   return {
-    ...{ km, db, wavelengthNm },
+    km,
+    db,
+    wavelengthNm,
     noiseFloorDb: noiseFloorDb ?? undefined, // some documents hold null
     endKm: events.findLast(({ endsFiber }) => endsFiber)?.km,
     spans: events.map(({ km: at, samples }) => ({

@@ -98,8 +98,13 @@ function candidateAt(
   const values = pass.diffSamples.subarray(startIdx, endIdx + 1);
   const extreme = pass.diffSamples[positionIdx]!;
   return {
-    ...{ startIdx, positionIdx, endIdx, crossingType },
-    ...{ startS: secondsTo(startIdx), positionS: secondsTo(positionIdx), endS: secondsTo(endIdx) },
+    startIdx,
+    positionIdx,
+    endIdx,
+    crossingType,
+    startS: secondsTo(startIdx),
+    positionS: secondsTo(positionIdx),
+    endS: secondsTo(endIdx),
     localMinLimit: pass.lowerLimit[startIdx]!,
     localMaxLimit: pass.upperLimit[startIdx]!,
     maxPositiveValue: crossingType === 'upper' ? extreme : max(values)!,

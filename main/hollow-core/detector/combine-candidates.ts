@@ -24,10 +24,20 @@ function boundaryEvent(
 ): EventInternal {
   const level = dbTrace[positionIdx] ?? 0;
   return {
-    ...{ startIdx, positionIdx, endIdx },
-    ...{ startS: startIdx * deltaT, positionS: positionIdx * deltaT, endS: endIdx * deltaT },
-    ...{ localMinLimit: 0, localMaxLimit: 0, maxPositiveValue: level, minNegativeValue: level },
-    ...{ crossingType: 'initial', eventType: 'loss', mergedCount: 1, attributes: 'LOSS_PROFILE' },
+    startIdx,
+    positionIdx,
+    endIdx,
+    startS: startIdx * deltaT,
+    positionS: positionIdx * deltaT,
+    endS: endIdx * deltaT,
+    localMinLimit: 0,
+    localMaxLimit: 0,
+    maxPositiveValue: level,
+    minNegativeValue: level,
+    crossingType: 'initial',
+    eventType: 'loss',
+    mergedCount: 1,
+    attributes: 'LOSS_PROFILE',
     ...notMeasured,
   };
 }

@@ -7,8 +7,14 @@ import { forceLsaToFiberSlope, performLSA } from './line-fit.ts';
 import { createDetectionParams, DetectionProfile, validateDetectionParams } from './profiles.ts';
 
 const acquisition = {
-  ...{ pulseNs: 100, groupIndex: 1.468, backscatterDb: -80, noiseFloorDb: -34 },
-  ...{ startKm: 0, stepKm: 0.002, samples: 8000, seed: 3 },
+  pulseNs: 100,
+  groupIndex: 1.468,
+  backscatterDb: -80,
+  noiseFloorDb: -34,
+  startKm: 0,
+  stepKm: 0.002,
+  samples: 8000,
+  seed: 3,
 };
 
 function eventsOf(link: FiberLink, profile: DetectionProfile) {

@@ -52,7 +52,9 @@ export function convertEventsToCdm(
       global_verdict: 'UNKNOWN',
       Comments: '',
       groupNumber: -1,
-      ...{ TypeOfMeasurement: 0, MeasurementMethodSlope: 0, MeasurementMethodRef: 0 },
+      TypeOfMeasurement: 0,
+      MeasurementMethodSlope: 0,
+      MeasurementMethodRef: 0,
     };
   });
 }

@@ -71,7 +71,10 @@ export function createDetectionPass(
   const filteredSamples = light.map((v) => Math.max(5 * Math.log10(Math.max(v, 1e-20)), filteredNoiseLevelDb));
   const diffLengthSamples = Math.max(adjustedFilterWindow + 1, Math.floor(diffWindow / group));
   return {
-    ...{ filteredSamples, filteredNoiseLevelDb, diffLengthSamples, pulseWidth },
+    filteredSamples,
+    filteredNoiseLevelDb,
+    diffLengthSamples,
+    pulseWidth,
     diffSamples: diffTrace(filteredSamples, diffLengthSamples),
     deltaT: adjustedDeltaT,
     firstSampleTof: ((group - 1) / 2) * deltaT, // the middle of the first group

@@ -40,8 +40,13 @@ export const PROFILE_PRESETS: Readonly<Record<DetectionProfile, ProfileParameter
   'SMF standard': { ...usual, splice_th_db: 0.05 },
   'SMF bidir loss profile': { ...usual, min_snr: 6.5 },
   'HCF unidirectional': {
-    ...{ ...usual, ...hollow, splice_th_db: 0.35, max_fiber_attenuation: 1 },
-    ...{ optical_noise: 0.5, hist_expand: 5, rms_sigma: 5 },
+    ...usual,
+    ...hollow,
+    splice_th_db: 0.35,
+    max_fiber_attenuation: 1,
+    optical_noise: 0.5,
+    hist_expand: 5,
+    rms_sigma: 5,
   },
   'HCF bidir loss profile': { ...usual, ...hollow, min_snr: 7, rms_sigma: 4.5 },
 };

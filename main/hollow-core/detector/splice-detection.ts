@@ -86,10 +86,16 @@ export function initializeSpliceDetection(
   const preFilter = Math.round((all.preFilterPw * pulseWidth) / deltaT);
   const smoothed = (preFilter > 1 && causalMovingAverage(dbTrace.slice(), preFilter)) || dbTrace;
   return {
-    ...{ otdrTest, profile, params: all, spliceThDb: getProfileParameters(profile).splice_th_db },
+    otdrTest,
+    profile,
+    params: all,
+    spliceThDb: getProfileParameters(profile).splice_th_db,
     dbTrace,
     linearTrace: dbTrace.map((db) => 10 ** (db / 5)),
     rbsProfile: runningMedian(smoothed, Math.round((8 * pulseWidth) / deltaT)),
-    ...{ deltaT, pulseWidth, detectionPasses: [], detectedEvents: [] },
+    deltaT,
+    pulseWidth,
+    detectionPasses: [],
+    detectedEvents: [],
   };
 }
