@@ -9,7 +9,7 @@ export function keepPlace(element: HTMLElement, row: IRowNode | null | undefined
   if (viewport && typeof before === 'number') viewport.scrollTop += (row?.rowTop ?? before) - before;
 }
 
-/** None at the top: there the user sees what comes in. */
+/** None at the top. */
 export function firstInView(grid: GridApi): IRowNode | undefined {
   const { top } = grid.getVerticalPixelRange();
   return top ? grid.getDisplayedRowAtIndex(Math.ceil(top / grid.getSizesForCurrentTheme().rowHeight)) : undefined;
