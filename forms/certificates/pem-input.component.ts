@@ -40,12 +40,12 @@ export class PEMInputComponent {
   private readonly import = certificateImport();
 
   protected async upload() {
-    const certificate = this.prop();
-    const key = certificate.privateKey();
-    const found = await this.import(key ? 'both' : this.isKey() ? 'key' : 'certificate');
+    const [field, isKey] = [this.prop(), this.isKey()];
+    const key = field.privateKey();
+    const found = await this.import(key ? 'both' : isKey ? 'key' : 'certificate');
     if (!found) return;
     key?.setValue(found.key);
-    certificate.setValue(this.isKey() ? found.key : found.certificate);
+    field.setValue(isKey ? found.key : found.certificate);
     this.imported.emit();
   }
 }
