@@ -20,7 +20,7 @@ export async function importWorkOrders(
   const isSingle = documents.length === 1 && !isList;
   if (orders.type === 'JOB' && !isSingle)
     tellBegin($localize`Preparing to import ${documents.length}:count: jobs...`, info);
-  const added = await addDocuments(orders, documents);
+  const added = await orders.inTurn(() => addDocuments(orders, documents));
   if (!isSingle) return texts.several(added);
   const [skipped] = added.skipped;
   if (skipped) return skipped.name === undefined ? texts.wrongContent : texts.duplicate;

@@ -72,6 +72,13 @@ it.each<[JobType, unknown, string, string[]]>([
   if (added.length) expect(added).toContain(orders.selectedRow()?.name);
 });
 
+it('a file that is imported twice at once comes in once', async () => {
+  const { orders, read } = await open('JOB');
+  const notices = await Promise.all([read(file(job('A'), job('B'))), read(file(job('A'), job('B')))]);
+  expect(notices).toEqual(['Successfully imported 2 jobs: Success', 'All 2 jobs already exist: Failed']);
+  expect(namesOf(orders)).toEqual(['A', 'B']);
+});
+
 it('a file has the names of today and everything that was in the jobs, and brings them back', async () => {
   const { orders } = await open('JOB', 'Ring-7');
   const [ring] = orders.rows()!;
