@@ -3,7 +3,10 @@ import { test } from 'node:test';
 import { getAuthCodeUrl, getAuthRefreshUrl, getAuthTokenUrl, getNimbrelInstance, nimbrelInstances } from './oauth.ts';
 
 const instances = nimbrelInstances({
-  ...{ unitedStates: 'https://us.cloud.example', europe: '', clientId: 'id', clientSecret: 'secret' },
+  unitedStates: 'https://us.cloud.example',
+  europe: '',
+  clientId: 'id',
+  clientSecret: 'secret',
 });
 const server = instances[0] ?? assert.fail();
 

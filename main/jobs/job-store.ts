@@ -8,7 +8,11 @@ export function jobStore(store: Store<StoredJob>): JobTemplateStore {
   async function list(type: JobType): Promise<JobRow[]> {
     const found = await store.find({ where: { type } });
     return found.map(({ _id: id, name, template, modified, instruments }) => ({
-      ...{ id, name, template, modified, instruments },
+      id,
+      name,
+      template,
+      modified,
+      instruments,
     }));
   }
   return {

@@ -28,7 +28,10 @@ async function openTestManager(t: TestContext, write: Write) {
   const nothing = { close: async () => {} };
   const start = () =>
     new JumboReportManager({
-      ...{ folder, database: '', workers: nothing as Work['workers'], printer: nothing as Work['printer'] },
+      folder,
+      database: '',
+      workers: nothing as Work['workers'],
+      printer: nothing as Work['printer'],
       kinds: { detailedReportByLabel: kind, detailedReportCsv: { ...kind, isAllOrNothing: true } },
       orderOf: async (request) => request as ReportOrder,
       readRows: async () => [],
@@ -42,8 +45,18 @@ async function openTestManager(t: TestContext, write: Write) {
     await rm(folder, { recursive: true });
   });
   const order = (reportTitle: string, splitSize: ReportOrder['splitSize'] = 'none'): ReportOrder => ({
-    ...{ report: 'detailedReportByLabel', nodeId: '', outputDir, reportTitle, splitSize, locale: 'en' },
-    ...{ resultIds: ['a', 'b', 'c'], markers: 'all', product: '', orderedAt: 0, projectName: '', header: {} },
+    report: 'detailedReportByLabel',
+    nodeId: '',
+    outputDir,
+    reportTitle,
+    splitSize,
+    locale: 'en',
+    resultIds: ['a', 'b', 'c'],
+    markers: 'all',
+    product: '',
+    orderedAt: 0,
+    projectName: '',
+    header: {},
     settings: {},
   });
   const make = async (wanted: ReportOrder) => {

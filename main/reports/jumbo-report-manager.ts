@@ -128,7 +128,12 @@ export class JumboReportManager {
       const startedAt = Date.now();
       this.change(jobId, { status: 'running', startedAt });
       const inWork = {
-        ...{ order, kind, database, workers, printer, log },
+        order,
+        kind,
+        database,
+        workers,
+        printer,
+        log,
         folder: this.partsFolder(jobId),
         signal: stop.signal,
         rows: () => (rows ??= readRows(order)),

@@ -94,7 +94,9 @@ test('what is refused says why and leaves nothing behind', async (t) => {
   }
   const { message } = await add('x.json', broken);
   assert.deepEqual(Array.isArray(message) && message[0], {
-    ...{ property: '/tests/0/label', message: 'must be string', instance: 7 },
+    property: '/tests/0/label',
+    message: 'must be string',
+    instance: 7,
   });
   assert.ok(Array.isArray((await add('x.json', { ...pmd, assetInfo: null } as unknown as CDM)).message));
   const gone = await members.addResultFile('x.json', 'gone', id, pmd, '');
@@ -173,9 +175,7 @@ test('a bulk import tells on its way what came of each file, and in the end all'
     file('b.json', JSON.stringify(documents.cd())),
   ];
   const { status, fileId, ...counts } = await members.addMultipleResultFiles(id, id, entries, 'mark');
-  assert.deepEqual(counts, {
-    ...{ run: 'mark', total: 7, progress: 7, succeeded: 2, duplicates: 1, cdmErrors: 3 },
-  });
+  assert.deepEqual(counts, { run: 'mark', total: 7, progress: 7, succeeded: 2, duplicates: 1, cdmErrors: 3 });
   assert.deepEqual(
     status.map(({ name, message, reason }) => `${name}: ${message} ${reason ?? ''}`),
     [

@@ -36,7 +36,9 @@ test('two stored results become a third one, as often as asked for', async (t) =
 
   assert.equal(((await members.bulkDeleteDocId([{ id: b }])) as unknown[]).length, 1);
   assert.deepEqual(await merge(), {
-    ...{ type: 'ERROR', message: 'One of the two results no longer exists.', wavelengthNm: undefined },
+    type: 'ERROR',
+    message: 'One of the two results no longer exists.',
+    wavelengthNm: undefined,
   });
   assert.equal((await results()).length, 4);
   assert.equal(await members.measureHollowCore(b), undefined);

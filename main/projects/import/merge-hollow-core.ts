@@ -13,7 +13,9 @@ const refusals = {
   noHollowCore: 'No hollow core was found between two adaptors.',
 };
 const refusal = (reason: keyof typeof refusals): Preparation => ({
-  ...{ ok: false, reason: 'damaged', message: refusals[reason] },
+  ok: false,
+  reason: 'damaged',
+  message: refusals[reason],
 });
 
 export function mergeHollowCore(context: ProjectContext) {

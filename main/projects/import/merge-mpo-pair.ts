@@ -25,7 +25,10 @@ export async function mergeMpoPair(
   const free = await store.read((transaction) => {
     const isTaken = (time: string) =>
       checkForDuplicate(transaction, {
-        ...{ projectId, measType: test.type, serialNo: cdm.assetInfo.uniqueId, testTime: time },
+        projectId,
+        measType: test.type,
+        serialNo: cdm.assetInfo.uniqueId,
+        testTime: time,
       }).length > 0;
     return freeTime(testTime, isTaken);
   });

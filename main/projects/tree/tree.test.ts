@@ -95,7 +95,13 @@ test('an update sets fields at their paths and leaves the rest', async (t) => {
   assert.ok(!isRefused(stored));
   assert.deepEqual(stored, {
     _rev: stored._rev,
-    ...{ _id: id, id, projectId: id, parent: id, ancestors: [], type: 'project', name: 'New' },
+    _id: id,
+    id,
+    projectId: id,
+    parent: id,
+    ancestors: [],
+    type: 'project',
+    name: 'New',
     settings: { levelUnits: 'dBm', distanceUnits: 'feet' },
     list: [{ x: 3 }],
   });

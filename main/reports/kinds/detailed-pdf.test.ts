@@ -53,8 +53,14 @@ test('stored results become numbered pages, and one that breaks its page is left
   const manager = reportManager({ folder, printer, ...silentHost, product: 'Lumatrace 1' }, projects);
   t.after(() => manager.close());
   const reply = await manager.start({
-    ...{ report: 'detailedReportByLabel', resultIds, nodeId, outputDir, reportTitle: 'Ring' },
-    ...{ splitSize: 40, locale: 'en', markers: 'all' },
+    report: 'detailedReportByLabel',
+    resultIds,
+    nodeId,
+    outputDir,
+    reportTitle: 'Ring',
+    splitSize: 40,
+    locale: 'en',
+    markers: 'all',
   });
   assert.ok(reply.ok);
   await projects.members.bulkDeleteDocId([{ _id: resultIds[50]! }]);

@@ -31,7 +31,9 @@ test('each result has a text in the archive, whatever its name; one that is gone
   const skipped: string[] = [];
   const order = { reportTitle: 'Ring', resultIds, projectName: 'Ring', settings: {} } as unknown as ReportOrder;
   const work = {
-    ...{ order, workers, database: context.store.folder },
+    order,
+    workers,
+    database: context.store.folder,
     done: () => {},
     skip: (id: string) => void skipped.push(id),
   } as unknown as Work;

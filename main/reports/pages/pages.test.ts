@@ -11,16 +11,18 @@ import { resultPage } from './result-page.ts';
 import { fillTemplate } from './templates.ts';
 
 const order: PageOrder = {
-  ...{ report: 'detailedReportByLabel', nodeId: '', splitSize: 'none', outputDir: '', reportTitle: 'Label_Report' },
-  ...{
-    locale: 'en',
-    markers: 'all',
-    product: 'Lumatrace',
-    orderedAt: 0,
-    projectName: 'Ring',
-    header: {},
-    settings: {},
-  },
+  report: 'detailedReportByLabel',
+  nodeId: '',
+  splitSize: 'none',
+  outputDir: '',
+  reportTitle: 'Label_Report',
+  locale: 'en',
+  markers: 'all',
+  product: 'Lumatrace',
+  orderedAt: 0,
+  projectName: 'Ring',
+  header: {},
+  settings: {},
 };
 /** What stands on a page, without its pictures. */
 const textOf = (html: string) =>

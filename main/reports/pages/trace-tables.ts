@@ -48,12 +48,16 @@ export function markerTable(
     markers: markerKeys
       .filter((key) => hasFive || isCapital(key))
       .map((key) => ({
-        ...{ key, isFilled: isCapital(key) },
-        ...{ distance: distance(positions[key]), level: number(levels[key], 3) },
+        key,
+        isFilled: isCapital(key),
+        distance: distance(positions[key]),
+        level: number(levels[key], 3),
       })),
     pairs: pairs.map(({ name, pair }) => ({
-      ...{ name, distance: length(pair?.km) },
-      ...{ db: number(pair?.db, 3), dbPerKm: number(pair?.dbPerKm, 3) },
+      name,
+      distance: length(pair?.km),
+      db: number(pair?.db, 3),
+      dbPerKm: number(pair?.dbPerKm, 3),
     })),
     hasFive,
     fivePointLoss: number(fivePointLossDb, 3),

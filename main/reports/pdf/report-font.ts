@@ -23,15 +23,28 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
   });
   const descriptor = context.register(
     context.obj({
-      ...{ Type: 'FontDescriptor', FontName: NAME, Flags: 32, FontBBox: box, ItalicAngle: 0 },
-      ...{ Ascent: ascent, Descent: descent, CapHeight: 698, StemV: 80 },
+      Type: 'FontDescriptor',
+      FontName: NAME,
+      Flags: 32,
+      FontBBox: box,
+      ItalicAngle: 0,
+      Ascent: ascent,
+      Descent: descent,
+      CapHeight: 698,
+      StemV: 80,
       FontFile2: context.register(context.flateStream(fontFile(tables))),
     }),
   );
   const font = context.register(
     context.obj({
-      ...{ Type: 'Font', Subtype: 'TrueType', BaseFont: NAME, Encoding: 'WinAnsiEncoding' },
-      ...{ FirstChar: FIRST, LastChar: LAST, Widths: widths, FontDescriptor: descriptor },
+      Type: 'Font',
+      Subtype: 'TrueType',
+      BaseFont: NAME,
+      Encoding: 'WinAnsiEncoding',
+      FirstChar: FIRST,
+      LastChar: LAST,
+      Widths: widths,
+      FontDescriptor: descriptor,
     }),
   );
   /** In ems. */

@@ -26,13 +26,17 @@ export function summaryTables(
   const columns = shownColumns(order, rows).filter(({ field }) => field !== 'Test'); // heads the table
   const groups = Map.groupBy(expandMultiWavelengthRows(rows), typeName);
   const tables = [...groups].map(([name, ofGroup]) => ({
-    ...{ name, ofGroup },
+    name,
+    ofGroup,
     own: columns.filter(({ testType }) => !testType || testType === ofGroup[0]!.TestId),
   }));
   const widest = Math.max(...tables.map(({ own }) => own.length));
   const { fontSize, padding } = sizes.find(({ most }) => widest <= most)!;
   return tables.map(({ name, ofGroup, own }) => ({
-    ...{ fontSize, padding, title: writer.t(name), note: String(ofGroup.length) },
+    fontSize,
+    padding,
+    title: writer.t(name),
+    note: String(ofGroup.length),
     layout: `${ofGroup.length > SHORT ? 'long' : ''} ${widest > 15 ? 'narrow' : ''}`.trim(),
     head: own.map((column) => ({ text: column.headerName, look: lookOf(column) })),
     rows: ofGroup.map((row) => own.map((column) => cell(row, column, writer))),
