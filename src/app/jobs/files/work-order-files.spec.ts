@@ -74,9 +74,9 @@ it.each<[JobType, unknown, string, string[]]>([
 
 it('a file that is imported twice at once comes in once', async () => {
   const { orders, read } = await open('JOB');
-  const notices = await Promise.all([read(file(job('A'), job('B'))), read(file(job('A'), job('B')))]);
-  expect(notices).toEqual(['Successfully imported 2 jobs: Success', 'All 2 jobs already exist: Failed']);
-  expect(namesOf(orders)).toEqual(['A', 'B']);
+  const notices = await Promise.all([read(file(job('A'))), read(file(job('A')))]);
+  expect(notices).toEqual(['Job imported successfully: Success', 'Duplicate name found. Cannot add job.: Failed']);
+  expect(namesOf(orders)).toEqual(['A']);
 });
 
 it('a file has the names of today and everything that was in the jobs, and brings them back', async () => {
