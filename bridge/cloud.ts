@@ -24,7 +24,7 @@ export interface CloudAccount {
 
 /** Why something did not come: the status of the service's reply, 0 without one, or what else went wrong. */
 export type CloudFailure =
-  { status: number } | { reason: 'notSignedIn' | 'noServer' | 'unexpectedAnswer' | 'noContent' };
+  { status: number } | { reason: 'notSignedIn' | 'noServer' | 'unexpectedAnswer' | 'noContent' | 'tooLarge' };
 export type CloudReply<Value> = { value: Value } | { failure: CloudFailure };
 
 /** A work order; what else the service says of it is carried along unread. */

@@ -31,6 +31,7 @@ export function cloudRequests(ask: Ask, session: Pick<CloudSession, 'expire'>): 
       session.expire(held.value);
       return request(login, path, question, true);
     }
+    if (answer.isTooLarge) return { failure: { reason: 'tooLarge' } };
     return answer.status >= 200 && answer.status < 300 ? { value: answer } : { failure: { status: answer.status } };
   }
 

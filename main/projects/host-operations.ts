@@ -28,8 +28,8 @@ export function hostOperations(context: ProjectContext) {
     exportBinaryFile: exportBinaryFile(context),
     settleImport: () => settle(context),
     /** Stores one of many files that came from elsewhere; answers why not. Call `settleImport` after the last. */
-    async importReceivedFile(place: Place, name: string, content: Uint8Array): Promise<ImportFileStatus | undefined> {
-      const prepared = workers.run('prepareResult', { name, content, sealKey: sealKey() });
+    async importReceivedFile(place: Place, name: string, path: string): Promise<ImportFileStatus | undefined> {
+      const prepared = workers.run('prepareFile', path, sealKey(), name);
       const { id: _, ...status } = await importEntry(context, place, name, prepared);
       return status.counted === 'succeeded' ? undefined : status;
     },

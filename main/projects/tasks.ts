@@ -9,8 +9,8 @@ import { fileNameOf } from './results/file-name.ts';
 export const tasks = { prepareResult, prepareFile, rebuildDocument, refreshLinkLoss, ...hollowCoreTasks };
 export type ProjectTasks = typeof tasks;
 
-function prepareFile(path: string, sealKey?: string): Preparation {
+function prepareFile(path: string, sealKey?: string, name = fileNameOf(path)): Preparation {
   const read = readResultFile(path);
   if ('problem' in read) return { ok: false, reason: 'unreadable', message: read.problem, detail: read.detail };
-  return prepareResult({ name: fileNameOf(path), content: read.content, sealKey });
+  return prepareResult({ name, content: read.content, sealKey });
 }

@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { PlayedTokens } from './played-tokens.ts';
 
@@ -14,8 +15,8 @@ export interface PlayedJob {
   date: Date;
   files: readonly PlayedFile[];
 }
-/** In place of the service's own: a status, a page, or silence. */
-export type PlayedAnswer = number | string | 'silence';
+/** In place of the service's own: a status, a page, a stream that may have no end, or silence. */
+export type PlayedAnswer = number | string | Readable | 'silence';
 
 /** A cloud service on this computer, with any job and any fault. */
 export class PlayedCloud {
@@ -51,6 +52,7 @@ export class PlayedCloud {
     if (answer === 'silence') return;
     if (typeof answer === 'number') return void response.writeHead(answer).end();
     if (typeof answer === 'string') return void response.end(answer);
+    if (answer) return void answer.pipe(response).on('close', () => answer.destroy());
     const { pathname, searchParams: query } = new URL(path, this.url);
     if (pathname === '/oauth/authorize') return this.logIn(query, headers.cookie, response);
     if (pathname === '/oauth/token') return void this.giveTokens(query, response);

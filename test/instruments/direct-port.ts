@@ -9,7 +9,10 @@ export function directPort(instrument: PlayedInstrument): SerialPort {
   };
   let receive: (piece: Buffer) => void = () => {};
   const hear = instrument({
-    say: (data) => queueMicrotask(() => gone.signal.aborted || receive(Buffer.from(data))),
+    async say(data) {
+      await undefined;
+      if (!gone.signal.aborted) receive(Buffer.from(data));
+    },
     leave: async () => gone.abort(),
     comeBack: absent,
     becomeDrive: absent,

@@ -7,7 +7,8 @@ import { join } from 'node:path';
 
 /** What a played instrument can do. */
 export interface Socket {
-  say(data: string | Uint8Array): void;
+  /** Comes back when the port has taken it. */
+  say(data: string | Uint8Array): Promise<void>;
   /** Leaves its port, as if the cable had been pulled. */
   leave(): Promise<void>;
   comeBack(): Promise<void>;
@@ -74,7 +75,7 @@ export class Sockets {
     openSync(path, constants.O_RDONLY | constants.O_NOCTTY | constants.O_NONBLOCK);
     terminal.stdin.on('error', () => {}); // pulled out while it spoke
     const hear = instrument({
-      say: (data) => void terminal.stdin.write(data),
+      say: (data) => new Promise((resolve) => terminal.stdin.write(data, () => resolve())),
       leave: () => this.disconnect(name),
       comeBack: () => this.connect(name, instrument),
       becomeDrive: async () => {

@@ -1,4 +1,5 @@
 import { LARGEST_FILE } from '../../files/largest-file.ts';
+import { fitsInMemory } from '../../work/fits-in-memory.ts';
 
 /** The letter J: the value is JSON. Nothing else is known. */
 const JSON_TYPE = 0x4a;
@@ -30,7 +31,8 @@ export function readFrames(onJson: (json?: string) => void, onUnknown: (type: nu
       pieces = rest.length ? [rest] : [];
       size = rest.length;
       needed = 0;
-      if (isJson) onJson(canBeRead ? all.toString('utf8', start, end) : undefined);
+      if (isJson)
+        onJson(canBeRead && fitsInMemory(all.subarray(start, end)) ? all.toString('utf8', start, end) : undefined);
       else onUnknown(all[0] ?? 0);
     }
     return size > 0;

@@ -1,4 +1,5 @@
 import { LARGEST_FILE } from '../../files/largest-file.ts';
+import { fitsInMemory } from '../../work/fits-in-memory.ts';
 import { answerTooLarge, LONGEST_ANSWER_MS, timeoutError } from '../answer-limit.ts';
 import { type SerialPort, unplugged } from '../serial-port.ts';
 
@@ -8,7 +9,7 @@ const MOST_LINES = 1000;
 
 /** The lines that arrive at a port, one by one. */
 export function readLines(port: SerialPort) {
-  const lines: string[] = [];
+  const lines: Buffer[] = [];
   let unfinished: Buffer[] = []; // joined once: copying them together piece by piece takes seconds for a large result
   let size = 0;
   let lastMoment = Infinity;
@@ -19,7 +20,7 @@ export function readLines(port: SerialPort) {
     size += piece.length;
     let start = 0;
     for (let end = piece.indexOf(LINE_FEED); end >= 0; end = piece.indexOf(LINE_FEED, start)) {
-      lines.push(Buffer.concat([...unfinished, piece.subarray(start, end)]).toString());
+      lines.push(Buffer.concat([...unfinished, piece.subarray(start, end)]));
       unfinished = [];
       start = end + 1;
     }
@@ -50,7 +51,7 @@ export function readLines(port: SerialPort) {
           if (problem) return end(() => reject(problem));
           if (Date.now() > lastMoment) return end(() => reject(timeoutError()));
           const line = lines.shift();
-          if (line !== undefined) return end(() => resolve(line));
+          if (line) return end(() => (fitsInMemory(line) ? resolve(line.toString()) : reject(answerTooLarge())));
           if (port.gone.aborted) return end(() => reject(unplugged()));
           clearTimeout(timer);
           timer = setTimeout(() => end(() => reject(timeoutError())), limitMs);

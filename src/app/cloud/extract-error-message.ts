@@ -12,6 +12,7 @@ const byReason = {
   noServer: $localize`the address has to begin with https://`,
   unexpectedAnswer: $localize`unexpected answer`,
   noContent: $localize`file is empty`,
+  tooLarge: $localize`the answer is too large`,
 } satisfies Record<Extract<CloudFailure, { reason: string }>['reason'], string>;
 
 /** Why something did not come from the cloud, in a few words. */

@@ -1,0 +1,41 @@
+// Asks a cloud service that sends more than anyone can hold, and tells the memory that this takes.
+import assert from 'node:assert/strict';
+import { Readable } from 'node:stream';
+import type { TestContext } from 'node:test';
+import { sorFile } from '#test/builders/sor-file';
+import { openTestCloud } from '../cloud/open-test-cloud.ts';
+import { checkMemory } from './check-memory.ts';
+
+const values = Buffer.alloc(2 ** 20, '{}, ');
+function* list(name: string, megabytes: number) {
+  yield `{"${name}": [`;
+  for (let part = 0; part < megabytes; part++) yield values;
+  yield '0]}';
+}
+const answer = (name: string, megabytes: number) => () => Readable.from(list(name, megabytes));
+
+const ends: (() => unknown)[] = [];
+const t = { after: (end: () => unknown) => ends.push(end) } as unknown as TestContext;
+const { service, nimbrel, projects, told } = await openTestCloud(t);
+await nimbrel.checkAuthenticate(service.url);
+
+for (const megabytes of [Infinity, 120]) {
+  service.faults.set('searchbyworkorder', answer('result', megabytes));
+  assert.deepEqual(await nimbrel.getJobFileInfo('HM'), { failure: { reason: 'tooLarge' } });
+}
+
+const result = { _id: 'result', name: 'result.sor', content: sorFile() };
+service.jobs = [{ _id: 'job', workOrderId: 'HM', date: new Date(), files: [result] }];
+service.faults.set('/endless', answer('tests', Infinity)).set('/many', answer('tests', 120));
+const names = ['endless', 'many'].flatMap((name) => Array.from({ length: 10 }, (_, place) => `${name} ${place}.json`));
+const files = [...names.map((name) => ({ _id: name, name })), result];
+const [project] = await projects.members.getAllProjects();
+const id = project?._id ?? assert.fail();
+await nimbrel.importFiles(files, { projectId: id, parentId: id }, 'run');
+for (const file of files) {
+  const end = told().findLast((status) => status.id === file._id);
+  const expected = file === result ? 'done' : file.name.startsWith('many') ? 'import error' : 'download error';
+  assert.equal(end?.state, expected, JSON.stringify(end));
+}
+await checkMemory('the cloud sent too much');
+for (const end of ends) await end();

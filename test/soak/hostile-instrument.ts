@@ -1,0 +1,70 @@
+// Imports from an instrument that says more than anyone can hold, and tells the memory that this takes.
+import assert from 'node:assert/strict';
+import { inspectionDocument } from '#test/builders/inspection-document';
+import { playedBench } from '#test/instruments/played-bench';
+import { Sockets } from '#test/instruments/sockets';
+import { TestProgram } from '../program.ts';
+import { checkMemory } from './check-memory.ts';
+
+const MB = 2 ** 20;
+
+/** Answers in pieces, so that nothing here holds a whole one, and what becomes of them. */
+const files = new Map<string, [pieces: Iterable<string | Uint8Array>, outcome: string]>([
+  ['a line without end', [repeated('x', 300), 'The answer of the instrument is too large']],
+  ['millions of values', [millionsOfValues(), 'The answer of the instrument is too large']],
+  ['large pictures', [largePictures(), 'done']],
+]);
+
+function* repeated(text: string, megabytes: number) {
+  const piece = Buffer.alloc(MB, text);
+  for (let part = 0; part < megabytes; part++) yield piece;
+}
+
+function* millionsOfValues() {
+  yield '[';
+  yield* repeated('{}, ', 120);
+  yield '0]';
+}
+
+/** A true result: a connector of 24 fibres with two pictures of each. */
+function* largePictures() {
+  const text = JSON.stringify(inspectionDocument({ fibers: 24 }), (name, value) =>
+    name === 'dataBase64' && value.length > 1000 ? '#' : value,
+  );
+  for (const [place, part] of text.split('#').entries()) {
+    if (place) yield* repeated('A', 1);
+    yield part;
+  }
+}
+
+const sockets = await Sockets.open();
+const program = await TestProgram.start({ sockets: sockets.folder });
+const { page } = program;
+try {
+  await program.createProject('Yard');
+  const bench = playedBench({ files: Object.fromEntries([...files.keys()].map((name) => [`Yard/${name}`, ' '])) });
+  bench.before = async (line, socket) => {
+    for (const [name, [pieces]] of files)
+      if (line.includes(`READ? 'Yard/${name}'`)) for (const piece of pieces) await socket.say(piece);
+  };
+  await page.click('button', 'Instrument');
+  await sockets.plug('0805-B1', bench.play);
+  await page.click('gridcell', 'Yard');
+  await page.see('large pictures');
+  await page.click('checkbox', 'Column with Header Selection'); // all
+  await page.click('button', 'Import');
+  const statuses = () =>
+    page.evaluate<string[]>(
+      `[...document.querySelectorAll('mat-dialog-container [col-id=status].ag-cell')].map((cell) => cell.textContent)`,
+    );
+  while ((await statuses()).includes('--')) await new Promise((resolve) => setTimeout(resolve, 200));
+  const names = [...files.keys()].sort();
+  assert.deepEqual(
+    await statuses(),
+    names.map((name) => files.get(name)?.[1]),
+  );
+  await checkMemory('an instrument said too much', program);
+} finally {
+  await program.close();
+  await sockets.close();
+}
