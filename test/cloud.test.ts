@@ -12,7 +12,9 @@ const service = new PlayedCloud();
 let program: TestProgram;
 before(async () => {
   const files = ['F07.sor', 'F08.sor', 'F09.sor'].map((name) => ({
-    ...{ _id: `file ${name}`, name, content: sorFile({ serialNumber: name, fiberId: name }) },
+    _id: `file ${name}`,
+    name,
+    content: sorFile({ serialNumber: name, fiberId: name }),
   }));
   service.jobs = [{ _id: 'job 1', workOrderId: 'HM-0412', date: new Date(Date.now() - 20 * day), files }];
   await service.start();

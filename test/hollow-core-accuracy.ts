@@ -49,10 +49,16 @@ export function measureAccuracy(links: number) {
     if (inside.some(({ lossDb = 0 }) => Math.abs(lossDb) > 0.1)) withGhost++;
   }
   const atLeast = (what: string, { found, all }: { found: number; all: number }, wanted: number) => ({
-    ...{ what, measured: found / all, wanted, isMet: found / all >= wanted },
+    what,
+    measured: found / all,
+    wanted,
+    isMet: found / all >= wanted,
   });
   const atMost = (what: string, measured: number, wanted: number) => ({
-    ...{ what, measured, wanted, isMet: measured <= wanted },
+    what,
+    measured,
+    wanted,
+    isMet: measured <= wanted,
   });
   const within = (of: number[], share: number) =>
     of.map(Math.abs).sort((a, b) => a - b)[Math.floor(share * of.length)]!;

@@ -3,6 +3,7 @@ import { isRecord } from '#kit/values/is-record';
 /** A JSON schema with what forms know beyond the standard. It comes from outside: nothing in it is sure. */
 export interface JsonSchema {
   readonly $ref?: string;
+  readonly $defs?: Readonly<Record<string, MaybeSchema>>;
   readonly $id?: string;
   readonly type?: string | readonly string[];
   readonly title?: string;

@@ -75,11 +75,9 @@ test('every rule stands at its field, wherever it comes from', () => {
       link: { $ref: '#/$defs/link' },
       list: { type: 'array', minItems: 2, items: { $ref: 'short' } },
     }),
-    ...{
-      $defs: {
-        link: fields({ to: text }, { required: ['to'] }),
-        short: { $id: 'short', type: 'string', maxLength: 3 },
-      },
+    $defs: {
+      link: fields({ to: text }, { required: ['to'] }),
+      short: { $id: 'short', type: 'string', maxLength: 3 },
     },
     if: { properties: { kind: { const: 'many' } }, required: ['kind'] },
     then: { properties: { count: { maximum: 9 } }, required: ['count'] },
@@ -225,7 +223,7 @@ test('damaged schemas and values leave the rest of a form usable', (t) => {
       bad: { type: 'string', pattern: '(' },
       list: { type: 'array' },
     }),
-    ...{ $defs: { tree: fields({ name: text, inner: { $ref: '#/$defs/tree' } }) } },
+    $defs: { tree: fields({ name: text, inner: { $ref: '#/$defs/tree' } }) },
   };
   const value = JSON.parse('{ "name": "n", "list": "none", "tree": { "inner": { "a": 1 } }, "__proto__": { "a": 1 } }');
   const root = form({ ...schema, additionalProperties: true }, value);

@@ -24,7 +24,11 @@ export function hollowCorePair(seed: number, options: PairOptions = {}): [CDM<Ot
       return recordHollowCore(seen, samples, 2 * seed + (direction === 'A->B' ? 0 : 1), knowsLaunchCable);
     };
     const document = otdrDocument({
-      ...{ wavelengthsNm: [1550], ...options, directions: [direction], testTime: time, record },
+      wavelengthsNm: [1550],
+      ...options,
+      directions: [direction],
+      testTime: time,
+      record,
     });
     for (const test of document.tests)
       test.description = test.description?.replace(/(\d+)\.sor$/, `${direction === 'A->B' ? 'A-B' : 'B-A'}_$1.sor`);
@@ -59,9 +63,18 @@ function recordHollowCore(link: HollowCoreLink, samples: number, seed: number, k
   );
   return {
     acquisition: {
-      ...{ pulseNs: link.pulseNs, groupIndex: groupIndex.hollow, backscatterDb: -80, noiseFloorDb },
-      ...{ startKm: 0, stepKm, samples, seed },
+      pulseNs: link.pulseNs,
+      groupIndex: groupIndex.hollow,
+      backscatterDb: -80,
+      noiseFloorDb,
+      startKm: 0,
+      stepKm,
+      samples,
+      seed,
     },
-    ...{ levels, events, launchKm, fiberKm: behindKm },
+    levels,
+    events,
+    launchKm,
+    fiberKm: behindKm,
   };
 }

@@ -23,8 +23,17 @@ Object.assign(stored['trace']!.tests[0].results.data, {
 });
 
 const project: ProjectTreeNode = {
-  ...{ _id: 'p', _rev: '1', id: 'p', type: 'project', name: 'P', projectId: 'p', parent: 'p', ancestors: [] },
-  ...{ numResults: 5, settings: { distanceUnits: 'km', levelUnits: 'dBm' }, children: [] },
+  _id: 'p',
+  _rev: '1',
+  id: 'p',
+  type: 'project',
+  name: 'P',
+  projectId: 'p',
+  parent: 'p',
+  ancestors: [],
+  numResults: 5,
+  settings: { distanceUnits: 'km', levelUnits: 'dBm' },
+  children: [],
 };
 
 async function start() {

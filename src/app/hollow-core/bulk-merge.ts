@@ -122,7 +122,15 @@ function newMerge({ rows, node }: MergeOrder) {
   }
 
   const merge = {
-    ...{ entries, lengths, beingRead, matches, selected, statuses, merging, outcome, mergeMatches },
+    entries,
+    lengths,
+    beingRead,
+    matches,
+    selected,
+    statuses,
+    merging,
+    outcome,
+    mergeMatches,
     /** Percent. */
     progress: computed(() => (total() ? Math.round((100 * done()) / total()) : 100)),
     /** A dialog shows it, until the function that this answers is called. */

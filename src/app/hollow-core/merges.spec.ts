@@ -100,7 +100,12 @@ describe('bulk merge', () => {
 describe('merge panel', () => {
   const data: MergeDialogData = { pairs: [['1', '2']], invalid: 0, noMatch: 2, multMatch: 0 };
   const summary: ImportSummary = {
-    ...{ total: 1, progress: 1, succeeded: 1, duplicates: 0, cdmErrors: 0, status: [] },
+    total: 1,
+    progress: 1,
+    succeeded: 1,
+    duplicates: 0,
+    cdmErrors: 0,
+    status: [],
     fileId: [{ id: 'new' }],
   };
   const open = (given: MergeDialogData) => TestBed.inject(MatDialog).open(FileMergePanelComponent, { data: given });

@@ -35,7 +35,10 @@ const textOf = (value: unknown) => (value === undefined || value === null ? '' :
 export function toEntry(row: ResultsGridRow): HcfMergeFileEntry {
   const filename = textOf(row.filename) || row.id;
   return {
-    ...{ rowId: row.id, filename, weights: buildWeightMap(tokenize(filename)), resolution: '' },
+    rowId: row.id,
+    filename,
+    weights: buildWeightMap(tokenize(filename)),
+    resolution: '',
     wavelength: textOf(row['wavelength']),
     pulse: textOf(row['pulse']),
     direction: textOf(row['direction']),

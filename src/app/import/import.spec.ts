@@ -19,7 +19,13 @@ const node = {
   children: [],
 };
 const summary = (total: number, more: Partial<ImportSummary>): ImportSummary => ({
-  ...{ total, progress: total, succeeded: total, duplicates: 0, cdmErrors: 0, status: [], fileId: [] },
+  total,
+  progress: total,
+  succeeded: total,
+  duplicates: 0,
+  cdmErrors: 0,
+  status: [],
+  fileId: [],
   ...more,
 });
 

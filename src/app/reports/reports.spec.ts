@@ -14,8 +14,17 @@ import { ReportDialogComponent } from './report-dialog.component.ts';
 import { fileSizes, reportRows, reportTitle } from './report-rows.ts';
 
 const job: ReportJob = {
-  ...{ jobId: 'a', title: 'Test_Report', status: 'running', startedAt: Date.now(), outputDir: '/out', outputFiles: [] },
-  ...{ totalResults: 1000, processedResults: 250, percentComplete: 25, skippedResults: 0, failedOutputDocs: [] },
+  jobId: 'a',
+  title: 'Test_Report',
+  status: 'running',
+  startedAt: Date.now(),
+  outputDir: '/out',
+  outputFiles: [],
+  totalResults: 1000,
+  processedResults: 250,
+  percentComplete: 25,
+  skippedResults: 0,
+  failedOutputDocs: [],
 };
 const tell = (event: string, payload: ReportJob) =>
   (globalThis as unknown as Record<string, (line: string) => void>)[RECEIVE]!(pack({ event, payload }).line);

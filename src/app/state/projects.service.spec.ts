@@ -10,7 +10,15 @@ import { LoaderService } from './loader.service.ts';
 import { ProjectsService } from './projects.service.ts';
 
 const project = (id: string, name: string): ProjectTreeNode => ({
-  ...{ _id: id, _rev: '1', id, type: 'project', name, projectId: id, parent: id, ancestors: [], numResults: 0 },
+  _id: id,
+  _rev: '1',
+  id,
+  type: 'project',
+  name,
+  projectId: id,
+  parent: id,
+  ancestors: [],
+  numResults: 0,
   settings: { distanceUnits: 'km', levelUnits: 'dBm' },
   children: [],
 });

@@ -11,7 +11,12 @@ import { ProjectNavPanelComponent } from './project-nav-panel.component.ts';
 
 type Branch = readonly [id: string, ...children: Branch[]];
 const node = ([id, ...children]: Branch, ...above: string[]): ProjectTreeNode => ({
-  ...{ _id: id, _rev: '1', id, name: id, numResults: 0, settings: {} },
+  _id: id,
+  _rev: '1',
+  id,
+  name: id,
+  numResults: 0,
+  settings: {},
   type: above.length ? 'folder' : 'project',
   projectId: above[0] ?? id,
   parent: above.at(-1) ?? id,

@@ -51,7 +51,9 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
 
 /** What reports need to know of a column. */
 const reported = ({ name, header, zeroAsDash }: ColumnDefinition, testType?: string): ShownColumn => ({
-  ...{ field: name, testType, zeroAsDash },
+  field: name,
+  testType,
+  zeroAsDash,
   headerName: translate(header),
 });
 
