@@ -8,7 +8,7 @@ import { fullDiskRounds } from '#test/soak/full-disk';
 import { killRounds } from '#test/soak/kill-rounds';
 
 /** What comes from outside to harm: each in a process of its own, whose memory it measures, and with the same folder. */
-const hostile = ['hostile-files.ts', 'hostile-round.ts'];
+const hostile = ['hostile-files.ts', 'hostile-round.ts', 'hostile-cloud.ts', 'hostile-instrument.ts'];
 
 const rounds = Number(process.argv[2] ?? 300);
 const folder = mkdtempSync(join(tmpdir(), 'soak-'));

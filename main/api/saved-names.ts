@@ -1,9 +1,11 @@
+import { safeFileName } from '#kit/files/safe-file-name';
+
 /** Date and time as they can stand in a file name. */
 export const timestamp = (now = new Date()) => now.toISOString().slice(0, 19).replace('T', '_').replaceAll(':', '-');
 
-/** `A.b.sor` is printed as `A.b_rendered_<time>.pdf`; what would lead to another folder is replaced. */
+/** `A.b.sor` is printed as `A.b_rendered_<time>.pdf`. */
 export const printName = (traceName: string, time = timestamp()) =>
-  `${traceName.replace(/\.[^.]+$/, '').replace(/[\\/:]/g, '_')}_rendered_${time}.pdf`;
+  `${safeFileName(traceName.replace(/\.[^.]+$/, ''))}_rendered_${time}.pdf`;
 
 /** `trace.sor` is proposed as `trace_<time>.png`; a name without a dot stays. */
 export const pictureName = (fileName: string, time = timestamp()) => fileName.replace(/\.[^.]*$/, `_${time}.png`);
