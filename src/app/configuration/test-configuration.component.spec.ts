@@ -76,7 +76,7 @@ it('corrects a length in the unit and with the decimal sign of the user', async 
 
 it('says under the field why nothing was saved, and closes for another result', async () => {
   const { replies, showDocument, stored } = await show(otdrDocument({ samples: 10 }));
-  (await row('Resolution')).getAllByText(/^\d+,\d+m/); // a text with its unit, with the decimal sign of the user
+  (await row('Resolution')).getAllByText(/^\d+,\d+ m/); // a text with its unit, with the decimal sign of the user
   const field = await open('Cable ID');
   fireEvent.input(field, { target: { value: 'C-9' } });
   replies.push({ ok: false, reason: 'failed' });

@@ -60,7 +60,8 @@ function valueText(value: unknown, { decimals, 'x-valueMap': texts }: ConfigProp
   const plain = typeof value === 'object' ? JSON.stringify(value) : String(value);
   if (typeof value === 'boolean') return value ? $localize`Yes` : $localize`No`;
   if (texts && Object.hasOwn(texts, plain)) return translate(texts[plain]!);
-  if (typeof value !== 'number') return plain;
+  // instruments write "100ns" where others give the unit a place of its own
+  if (typeof value !== 'number') return plain.replace(/^([\d.]+)(ns|km)$|^(\d+\.\d+)(m)$/, '$1$3 $2$4');
   const [, digits = ''] = plain.split('.');
   return decimals === undefined && digits.length <= 5 ? plain : formatNumber(value, decimals ?? 5);
 }
