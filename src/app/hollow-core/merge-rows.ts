@@ -1,5 +1,5 @@
 import { computed, inject, LOCALE_ID } from '@angular/core';
-import { lengthText, numberText } from '#readings/number-text';
+import { lengthText, numberText, withDecimalSign } from '#readings/number-text';
 import { GlobalSettingsService } from '../state/global-settings.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import type { BulkMerge, MergeStatus } from './bulk-merge.ts';
@@ -47,7 +47,7 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
         const { filename, resolution, direction } = entries().get(rowId)!;
         return {
           [`file${letter}`]: filename,
-          [`resolution${letter}`]: resolution || UNKNOWN,
+          [`resolution${letter}`]: resolution ? withDecimalSign(resolution, locale) : UNKNOWN,
           [`direction${letter}`]: direction || UNKNOWN,
           [`length${letter}`]: fromLengths([rowId], inUnits),
         };

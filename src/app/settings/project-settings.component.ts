@@ -6,6 +6,7 @@ import { SelectComponent } from '#kit/form/select.component';
 import type { Submit } from '#kit/form/submit';
 import { GlobalSettingsService } from '../state/global-settings.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
+import { profileText } from './profiles/profile-name.ts';
 import { unitChoices } from './unit-choices.ts';
 
 /** Units and level names of the active project. */
@@ -28,7 +29,7 @@ export class SettingsProjectComponent {
   protected readonly units = unitChoices();
   protected readonly profiles = this.global
     .getProjectProfileListData()
-    .map(({ name }) => ({ value: name, text: name }));
+    .map(({ name }) => ({ value: name, text: profileText(name) }));
 
   private readonly stored = {
     profile: this.project?.settings.profile?.name ?? '',

@@ -1,3 +1,7 @@
+/** The profile whose levels have no names, for ever. */
+export const NO_PROFILE = 'None';
+export const profileText = (name: unknown): string => (name === NO_PROFILE ? $localize`None` : String(name));
+
 /** What is wrong with the name of a profile. */
 export function profileNameProblem(name: string): string | undefined {
   if (!name.trim()) return $localize`Profile name cannot be empty.`;
