@@ -1,4 +1,5 @@
 import { Component, input, output, signal } from '@angular/core';
+import { IconComponent } from '#kit/icon/icon.component';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { TestConfigurationComponent } from '../../configuration/test-configuration.component.ts';
 import type { ShownTest } from './read-tests.ts';
@@ -6,7 +7,7 @@ import type { ShownTest } from './read-tests.ts';
 /** What a test of a job or template measures, where, and with which instruments. */
 @Component({
   selector: 'app-common-inspection-template',
-  imports: [SmallButtonComponent, TestConfigurationComponent],
+  imports: [IconComponent, SmallButtonComponent, TestConfigurationComponent],
   templateUrl: './common-inspection-template.component.html',
   styleUrl: './common-inspection-template.component.scss',
 })
