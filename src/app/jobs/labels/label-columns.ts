@@ -8,7 +8,6 @@ export const labelColumns: readonly ColDef<LabelRow>[] = [
   {
     colId: 'drag',
     rowDrag: true,
-    rowDragText: ({ rowNodes = [] }) => rowNodes.map(({ data }) => data?.label).join(', '),
     width: 36,
     sortable: false,
   },
