@@ -31,8 +31,8 @@ export const EditedValue = new InjectionToken<WritableSignal<EditedValue | undef
   ],
   template: `
     @let shown = property();
-    <span [class.no-value]="!shown.hasValue()" [class.theme-color-status-fail]="shown.validationErrors().length"
-      >{{ shown.title() }}&nbsp;:</span
+    <span [class.no-value]="!shown.hasValue()" [class.theme-color-status-fail]="shown.validationErrors().length" i18n
+      >{{ shown.title() }}:</span
     >
     @if (isEdited()) {
       <orvenna-dynamic-property-input
