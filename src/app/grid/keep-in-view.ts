@@ -9,10 +9,11 @@ export function keepPlace(element: HTMLElement, row: IRowNode | null | undefined
   if (viewport && typeof before === 'number') viewport.scrollTop += (row?.rowTop ?? before) - before;
 }
 
-/** None at the top. */
-export function firstInView(grid: GridApi): IRowNode | undefined {
+/** The first row in view. At the top, where the user sees what comes in, only one that he has selected himself. */
+export function rowToKeep(grid: GridApi, offered: string | undefined): IRowNode | undefined {
   const { top } = grid.getVerticalPixelRange();
-  return top ? grid.getDisplayedRowAtIndex(Math.ceil(top / grid.getSizesForCurrentTheme().rowHeight)) : undefined;
+  if (top) return grid.getDisplayedRowAtIndex(Math.ceil(top / grid.getSizesForCurrentTheme().rowHeight));
+  return grid.getSelectedNodes().find((node) => node.id !== offered && isInView(grid, node));
 }
 
 /** The selected result stays in view when the grid becomes lower, as another layout has it. */
