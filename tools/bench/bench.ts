@@ -4,7 +4,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 
 const all = readdirSync(import.meta.dirname)
-  .filter((file) => file.endsWith('.ts') && !['bench.ts', 'bench-page.ts', 'median.ts'].includes(file))
+  .filter((file) => file.endsWith('.ts') && !['bench.ts', 'bench-page.ts', 'figures.ts'].includes(file))
   .map((file) => file.slice(0, -3));
 const [wanted] = process.argv.slice(2);
 if (wanted && !all.includes(wanted)) {

@@ -12,7 +12,8 @@ import { silentHost } from '#test/silent-host';
 import { openCloud } from '../../main/cloud/open-cloud.ts';
 import { openProjects } from '../../main/projects/database.ts';
 import { openSecrets } from '../../main/settings/secrets.ts';
-import { observe, print } from './database/observe.ts';
+import { held, observe } from './database/observe.ts';
+import { inMs, print, wanted } from './figures.ts';
 
 const FILES = 300;
 const MANY = 1500;
@@ -50,13 +51,13 @@ try {
   });
   const { projectId, parentId } = await newProject('Disk');
   const disk = await observe(() => members.addMultipleResultFiles(projectId, parentId, paths));
-  print(`${disk.result.succeeded} files from disk`, `${disk.ms.toFixed(0)} ms`, disk.heldMs);
+  print(`${disk.result.succeeded} files from disk`, inMs(disk.ms), held(disk.heldMs));
 
   for (const count of [FILES, MANY]) {
     const place = await newProject(`Cloud ${count}`);
     const { result, ms, heldMs } = await observe(() => nimbrel.importFiles(files.slice(0, count), place, ''));
-    print(`${result.imported} files from the cloud`, `${ms.toFixed(0)} ms`, heldMs);
-    if (count === FILES) console.log(`That is ${(ms / disk.ms).toFixed(2)} of the time from disk (wanted: 2).`);
+    print(`${result.imported} files from the cloud`, inMs(ms), held(heldMs));
+    if (count === FILES) print('… beside those from disk', (ms / disk.ms).toFixed(2), wanted(2));
   }
 
   const settings = await members.getAppSettings();
@@ -70,7 +71,7 @@ try {
   };
   const next = open().handlers.nimbrel;
   await Promise.all(Array.from({ length: 10 }, () => next.getJobFileInfo('HM-0412')));
-  console.log(`Ten requests with an expired token: ${refreshes} refresh (wanted: 1).`);
+  print('Ten requests with an expired token', `${refreshes} refresh`, wanted(1));
 } finally {
   service.disconnect();
   await projects.close();

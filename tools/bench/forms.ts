@@ -1,6 +1,7 @@
-// How soon a form of 1,500 values stands on screen, and how long one edit takes.
+// How soon the form with the settings of a job's test stands on screen, with 1,500 values.
 import { openBenchPage } from './bench-page.ts';
-import { copyRowsMs, median, printer } from './busy-program/timings.ts';
+import { copyRowsMs } from './busy-program/timings.ts';
+import { median, yardstick } from './figures.ts';
 
 const VALUES = 1500;
 const { page, close } = await openBenchPage('form-page');
@@ -8,22 +9,16 @@ const { page, close } = await openBenchPage('form-page');
 const names = Array.from({ length: VALUES / 15 }, (_, place) => `port${place}`);
 const kinds = [{ type: 'string', minLength: 2 }, { type: 'number', minimum: 0 }, { type: 'boolean' }];
 const port = Object.fromEntries(Array.from({ length: 15 }, (_, place) => [`setting${place}`, kinds[place % 3]]));
-const schema = {
-  type: 'object',
-  properties: Object.fromEntries(names.map((name) => [name, { $ref: '#/$defs/port' }])),
-  $defs: { port: { type: 'object', properties: port } },
-};
+const properties = Object.fromEntries(names.map((name) => [name, { type: 'object', properties: port }]));
+const file = { schema: { type: 'object', properties: { configuration: { type: 'object', properties } } } };
 const values = Object.fromEntries(Object.keys(port).map((key, place) => [key, ['Kirkbrae', 12.4, true][place % 3]]));
-const value = Object.fromEntries(names.map((name) => [name, values]));
+const configuration = Object.fromEntries(names.map((name) => [name, values]));
 
-const opened: number[] = [];
+const times: number[] = [];
 for (let run = 0; run < 7; run++)
-  opened.push(await page.evaluate<number>(`show(${JSON.stringify(schema)}, ${JSON.stringify(value)})`));
-const edited: number[] = [];
-for (let run = 0; run < 15; run++) edited.push(await page.evaluate<number>(`edit('Mill Lane ${run}')`));
+  times.push(await page.evaluate<number>(`show(${JSON.stringify(file)}, ${JSON.stringify(configuration)})`));
 
-const print = printer('30,000 rows copied through JSON in the page', await copyRowsMs(page));
-print(`A form of ${VALUES.toLocaleString('en')} values is open`, median(opened), 500);
-print('… the first time', opened[0]!, 500);
-print('One edit, checked and handed out', median(edited), 50);
+const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
+compare(`A form of ${VALUES.toLocaleString('en')} values is open`, median(times), 500);
+compare('… the first time', times[0]!, 500);
 await close();

@@ -7,7 +7,8 @@ import { hollowCorePair } from '#test/builders/hollow-core-pair';
 import { measureAccuracy } from '#test/hollow-core-accuracy';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../main/projects/database.ts';
-import { observe, print } from './database/observe.ts';
+import { held, observe } from './database/observe.ts';
+import { inMs, print, wanted } from './figures.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'hollow-core-bench-'));
 const { members, close } = await openProjects({ folder, ...silentHost });
@@ -34,15 +35,15 @@ await merge(pairs.slice(0, 5)); // starts the workers
 const lengths = await observe(async () => {
   for (const [id] of pairs) await members.measureHollowCore(id);
 });
-print('Lengths of 14,000 samples (wanted: 100)', `${Math.round(1e5 / lengths.ms)} a second`, lengths.heldMs);
+print('Lengths of 14,000 samples', `${Math.round(1e5 / lengths.ms)} a second`, wanted(100), held(lengths.heldMs));
 const merged = await observe(() => merge(pairs));
-print('Pairs of 14,000 samples (wanted: 15)', `${(1e5 / merged.ms).toFixed(1)} a second`, merged.heldMs);
+print('Pairs of 14,000 samples', `${(1e5 / merged.ms).toFixed(1)} a second`, wanted(15), held(merged.heldMs));
 const long = await storePair(100, 200_000);
 const one = await observe(() => merge([long]));
-print('A pair of 200,000 samples (wanted: 0.6 s)', `${(one.ms / 1000).toFixed(2)} s`, one.heldMs);
+print('A pair of 200,000 samples', inMs(one.ms), wanted('600 ms'), held(one.heldMs));
 await close();
 rmSync(folder, { recursive: true });
 
 console.log('\n300 generated links');
-for (const { what, measured, wanted, isMet } of measureAccuracy(300))
-  console.log(`${what.padEnd(44)} ${measured.toFixed(3)}  (wanted: ${wanted}${isMet ? '' : ', MISSED'})`);
+for (const { what, measured, wanted: bound, isMet } of measureAccuracy(300))
+  print(what, measured.toFixed(3), wanted(`${bound}${isMet ? '' : ', MISSED'}`));

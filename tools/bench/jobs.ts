@@ -7,7 +7,8 @@ import { jobStore } from '../../main/jobs/job-store.ts';
 import type { StoredJob } from '../../main/jobs/stored-job.ts';
 import { Store } from '../../main/store/store.ts';
 import { exampleTemplates } from '../example-templates.ts';
-import { observe, print } from './database/observe.ts';
+import { held, observe } from './database/observe.ts';
+import { inMs, print, wanted } from './figures.ts';
 import { measureJobPages } from './job-pages/job-pages.ts';
 
 const JOBS = 5000;
@@ -28,14 +29,14 @@ try {
   const adding = await observe(async () => {
     for (let at = 0; at < JOBS; at++) await jobs.addJobTemplate(`Ring-${at}`, contentOf(`Ring-${at}`), 'JOB');
   });
-  print(`${JOBS} jobs added`, `${(adding.ms / JOBS).toFixed(2)} ms each`, adding.heldMs);
+  print(`${JOBS} jobs added`, `${inMs(adding.ms / JOBS)} each`, held(adding.heldMs));
   const listing = await observe(() => jobs.getAllJobs());
-  print(`${listing.result.length} jobs listed`, `${listing.ms.toFixed(0)} ms`, listing.heldMs);
+  print(`${listing.result.length} jobs listed`, inMs(listing.ms), held(listing.heldMs));
   const reading = await observe(async () => {
     for (const { id } of listing.result) await jobs.getWorkOrder(id);
   });
-  print('Yardstick: every job read', `${reading.ms.toFixed(0)} ms`, reading.heldMs);
-  console.log(`The list takes ${(listing.ms / reading.ms).toFixed(3)} of the yardstick (wanted: 0.05).`);
+  print('Yardstick: every job read', inMs(reading.ms), held(reading.heldMs));
+  print('The list beside the yardstick', (listing.ms / reading.ms).toFixed(3), wanted(0.05));
 } finally {
   store.close();
 }

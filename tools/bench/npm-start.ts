@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { findBrowser } from '../../main/window/find-browser.ts';
+import { inMs, median, print } from './figures.ts';
 
 const RUNS = 5;
 const home = await mkdtemp(join(tmpdir(), 'lumatrace-start-'));
@@ -44,6 +45,5 @@ async function startMs(): Promise<number> {
 await startMs(); // makes the profile, and fills the caches
 const times: number[] = [];
 for (let run = 0; run < RUNS; run++) times.push(await startMs());
-times.sort((a, b) => a - b);
-console.log(`usable after npm start: ${Math.round(times[RUNS >> 1]!)} ms, the quickest ${Math.round(times[0]!)} ms`);
+print('usable after npm start', inMs(median(times)), `the quickest ${inMs(Math.min(...times))}`);
 await rm(home, { recursive: true, force: true, maxRetries: 5 });

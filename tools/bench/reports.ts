@@ -2,7 +2,7 @@
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { ReportName } from '#bridge/reports';
+import type { JumboReportRequest, ReportName } from '#bridge/reports';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../main/projects/database.ts';
 import { drawBatch, drawSummary } from '../../main/reports/draw-pages.ts';
@@ -14,7 +14,8 @@ import { findBrowser } from '../../main/window/find-browser.ts';
 import { openPdfPrinter } from '../../main/window/pdf-printer.ts';
 import { PrintBrowser } from '../../main/window/print-browser.ts';
 import { storeManyResults } from './busy-program/store-many-results.ts';
-import { observe, print } from './database/observe.ts';
+import { held, observe } from './database/observe.ts';
+import { inSeconds, print, wanted } from './figures.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'reports-bench-'));
 const outputDir = join(folder, 'out');
@@ -27,26 +28,24 @@ const nodeId = (await members.getAllProjects()).find(({ name }) => name === 'Rin
 const dist = join(import.meta.dirname, '../../dist');
 const printer = openPdfPrinter(() => new PrintBrowser(findBrowser() ?? '', join(folder, 'printer'), dist));
 const manager = reportManager({ folder, printer, ...silentHost, product: 'Lumatrace' }, projects);
-const requestOf = (report: ReportName, resultIds: readonly string[]) => ({
-  ...({
-    report,
-    resultIds,
-    nodeId,
-    outputDir,
-    reportTitle: report,
-    splitSize: 'none',
-    locale: 'en',
-    markers: 'all',
-  } as const),
+const requestOf = (report: ReportName, resultIds: readonly string[]): JumboReportRequest => ({
+  report,
+  resultIds,
+  nodeId,
+  outputDir,
+  reportTitle: report,
+  splitSize: 'none',
+  locale: 'en',
+  markers: 'all',
 });
-async function measure(report: ReportName, ids: readonly string[], yardstickMs: number, wanted: number) {
+async function measure(report: ReportName, ids: readonly string[], yardstickMs: number, most: number) {
   const { result, ms, heldMs } = await observe(async () => {
     const reply = await manager.start(requestOf(report, ids));
     return reply.ok ? reply.ended : undefined;
   });
   if (result?.status !== 'complete' || result.skippedResults) throw new Error(`${report}: ${JSON.stringify(result)}`);
-  const ratio = (ms / yardstickMs).toFixed(2);
-  print(`${report} of ${ids.length} (wanted: ${wanted})`, `${(ms / 1000).toFixed(1)} s, ${ratio}`, heldMs);
+  const share = `${(ms / yardstickMs).toFixed(2)} of its yardstick`;
+  print(`${report} of ${ids.length}`, inSeconds(ms), share, wanted(most), held(heldMs));
 }
 
 const grid = await observe(async () => {
@@ -54,7 +53,7 @@ const grid = await observe(async () => {
   await members.loadMeasurementColumns(rows.map(({ id }) => id));
   return rows;
 });
-print('The grid loads 30,000 results', `${(grid.ms / 1000).toFixed(1)} s`, grid.heldMs);
+print('The grid loads 30,000 results', inSeconds(grid.ms), held(grid.heldMs));
 const ids = grid.result.map(({ id }) => id);
 await measure('summaryReportCsv', ids, grid.ms, 1);
 

@@ -1,7 +1,8 @@
 // How soon the first page is usable, and how soon the results of another project stand in the grid: 30,000 in each.
 import type { Page } from '#test/page';
 import { startBusyProgram } from './busy-program/busy-program.ts';
-import { answerMs, copyRowsMs, median, printer } from './busy-program/timings.ts';
+import { answerMs, copyRowsMs } from './busy-program/timings.ts';
+import { median, yardstick } from './figures.ts';
 
 const RESULTS = 30_000;
 const chosen = (project: string) => `document.querySelector('[role=treeitem][aria-label="${project}"]')`;
@@ -10,18 +11,18 @@ const newestRow = (project: string) =>
 const open = (page: Page, project: string) => answerMs(page, `${chosen(project)}.click()`, newestRow(project));
 
 const program = await startBusyProgram({ Ring: RESULTS, Backbone: RESULTS });
-const print = printer('30,000 rows copied through JSON in the page', await copyRowsMs(program.page));
+const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(program.page));
 
 await program.program.stop();
 const start = performance.now();
 await program.restart();
 await program.page.until('the projects', () => program.page.evaluate(`!!${chosen('Ring')}`));
-print('From the start to the first page', performance.now() - start, 1000);
+compare('From the start to the first page', performance.now() - start, 1000);
 
 const { page } = program;
-print('30,000 rows from the host stand in the grid', await open(page, 'Ring'), 1500);
-print('… and those of another project', await open(page, 'Backbone'), 1500);
+compare('30,000 rows from the host stand in the grid', await open(page, 'Ring'), 1500);
+compare('… and those of another project', await open(page, 'Backbone'), 1500);
 const switches: number[] = [];
 for (const project of ['Ring', 'Backbone', 'Ring', 'Backbone', 'Ring']) switches.push(await open(page, project));
-print('Back to a project that was open before', median(switches), 200);
+compare('Back to a project that was open before', median(switches), 200);
 await program.close();

@@ -2,6 +2,7 @@
 // Then how soon an edit shows in the whole program, and what the pictures of a report take.
 import { otdrDocument } from '#test/builders/otdr-document';
 import { openBenchPage } from './bench-page.ts';
+import { inMs, median, print, wanted } from './figures.ts';
 import { measureEdits, measurePictures } from './trace-page/edits-and-pictures.ts';
 
 const launchKm = 1;
@@ -21,8 +22,7 @@ for (const name of Object.keys(results)) {
   const times: number[] = [];
   for (let run = 0; run < 7; run++) times.push(await page.evaluate<number>(`show(${JSON.stringify(name)})`));
   const [first, ...others] = times;
-  const median = others.sort((a, b) => a - b)[3]!;
-  console.log(`${name}: on screen after ${median.toFixed(0)} ms, the first time ${first!.toFixed(0)} ms (wanted: 150)`);
+  print(`${name}: on screen`, inMs(median(others)), `the first time ${inMs(first!)}`, wanted('150 ms'));
 }
 
 type Mouse = 'mousePressed' | 'mouseMoved' | 'mouseReleased' | 'mouseWheel';
@@ -40,9 +40,8 @@ async function measure(gesture: string, step: (count: number) => Promise<unknown
     await step(count);
     await new Promise((resolve) => setTimeout(resolve, 5));
   }
-  console.log(
-    `  ${gesture.padEnd(10)} ${(await page.evaluate<number>('stop()')).toFixed(0)} frames a second (wanted: 50)`,
-  );
+  const rate = await page.evaluate<number>('stop()');
+  print(`… ${gesture}`, `${rate.toFixed(0)} frames a second`, wanted(50));
 }
 async function drag(gesture: string, x: number, y: number) {
   await mouse('mouseMoved', x, y);

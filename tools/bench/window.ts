@@ -9,15 +9,7 @@ import { TestProgram } from '#test/program';
 import { answerCalls } from '../../main/window/answer-calls.ts';
 import { findBrowser } from '../../main/window/find-browser.ts';
 import { MainWindow } from '../../main/window/main-window.ts';
-
-const print = (what: string, value: string, ratio: string) =>
-  console.log(`${what.padEnd(44)} ${value.padStart(12)}  ${ratio}`);
-const since = (start: number) => performance.now() - start;
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return since(start);
-}
+import { inMs, print, timed } from './figures.ts';
 
 const folder = await mkdtemp(join(tmpdir(), 'lumatrace-bench-'));
 await writeBridgePage(folder);
@@ -41,7 +33,7 @@ const openBarePage = async () => {
 await (await openBarePage()).window.close(); // fills the disk cache and makes the profile
 const startOfPage = performance.now();
 const { window, page } = await openBarePage();
-const barePageMs = since(startOfPage);
+const barePageMs = performance.now() - startOfPage;
 
 const evaluateMs = await timed(async () => {
   for (let count = 0; count < 1000; count++) await page.evaluate('1');
@@ -56,34 +48,26 @@ print(
 );
 const copyMs = await timed(async () => Buffer.from(Buffer.from(bytes).toString('base64'), 'base64'));
 const bytesMs = await timed(() => page.evaluate(`callHost('api', 'bytes', []).then(({ length }) => length)`));
-print('answer of 10 MB', `${Math.round(bytesMs)} ms`, `${(bytesMs / copyMs).toFixed(1)} times its base64`);
+print('answer of 10 MB', inMs(bytesMs), `${(bytesMs / copyMs).toFixed(1)} times its base64`);
 const rowsMs = await timed(() => page.evaluate(`callHost('api', 'rows', []).then(({ length }) => length)`));
 const jsonMs = await timed(async () => JSON.parse(JSON.stringify(rows)));
-print('answer of 30,000 rows, 16 MB', `${Math.round(rowsMs)} ms`, `${(rowsMs / jsonMs).toFixed(1)} times its JSON`);
+print('answer of 30,000 rows, 16 MB', inMs(rowsMs), `${(rowsMs / jsonMs).toFixed(1)} times its JSON`);
 await window.close();
 await rm(folder, { recursive: true, force: true, maxRetries: 5 });
 
 const setUp = async () => execFileSync('node', ['tools/setup.js']);
 await setUp();
 const setupMs = await timed(setUp);
-print(
-  'set-up with nothing to do',
-  `${Math.round(setupMs)} ms`,
-  `${(setupMs / barePageMs).toFixed(2)} of an empty page`,
-);
+print('set-up with nothing to do', inMs(setupMs), `${(setupMs / barePageMs).toFixed(2)} of an empty page`);
 const program = await TestProgram.start();
 await program.restart();
 const startMs = await timed(() => program.restart());
-print('restart of the program', `${Math.round(startMs)} ms`, `${(startMs / barePageMs).toFixed(2)} of an empty page`);
+print('restart of the program', inMs(startMs), `${(startMs / barePageMs).toFixed(2)} of an empty page`);
 const usableMs = await timed(() => program.page.see('Projects'));
 const paintMs = await program.page.evaluate<number>(
   "performance.getEntriesByName('first-contentful-paint')[0].startTime",
 );
-print(
-  '… and the screens usable',
-  `${Math.round(startMs + usableMs)} ms`,
-  `first paint ${Math.round(paintMs)} ms after its page began`,
-);
+print('… and the screens usable', inMs(startMs + usableMs), `first paint ${inMs(paintMs)} after its page began`);
 
 const cpuSeconds = async () => {
   const { processInfo } = await program.program.window.devtools.send('SystemInfo.getProcessInfo');

@@ -1,6 +1,7 @@
 // How quickly the results grid follows the user in a project of 30,000 results.
 import { startBusyProgram } from './busy-program/busy-program.ts';
-import { answerMs, copyRowsMs, median, printer } from './busy-program/timings.ts';
+import { answerMs, copyRowsMs } from './busy-program/timings.ts';
+import { median, print, wanted, yardstick } from './figures.ts';
 
 const RESULTS = 30_000;
 const program = await startBusyProgram({ Ring: RESULTS });
@@ -8,7 +9,7 @@ const { page } = program;
 await page.click('treeitem', 'Ring');
 await page.see(`Ring ${RESULTS - 1}`);
 await new Promise((resolve) => setTimeout(resolve, 5000)); // the measured values follow the rows
-const print = printer('30,000 rows copied through JSON in the page', await copyRowsMs(page));
+const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
 
 const grid = `document.querySelector('app-results-grid')`;
 const row = (place: number) => `${grid}.querySelector('[row-index="${place}"] [col-id=common_location]')`;
@@ -25,20 +26,20 @@ for (const [tab, contents] of [
     await page.evaluate(`${row(place)}.scrollIntoView({ block: 'center' })`);
     details.push(await answerMs(page, `${row(place)}.click()`, shown + contents));
   }
-  print(`${tab} of a selected result`, median(details), 150);
-  print('… the slowest of them', Math.max(...details), 150);
+  compare(`${tab} of a selected result`, median(details), 150);
+  compare('… the slowest of them', Math.max(...details), 150);
 }
 
 const sort = `${grid}.querySelector('[col-id=common_location] .ag-header-cell-label').click()`;
 const first = (label: string) => `${row(0)}?.textContent === '${label}'`;
 await page.evaluate(`${grid}.querySelector('.ag-grid-viewport').scrollTop = 0`);
-print('Sorted by label', await answerMs(page, sort, first('Ring 0')), 500);
-print('… the other way round', await answerMs(page, sort, first(`Ring ${RESULTS - 1}`)), 500);
+compare('Sorted by label', await answerMs(page, sort, first('Ring 0')), 500);
+compare('… the other way round', await answerMs(page, sort, first(`Ring ${RESULTS - 1}`)), 500);
 
 const selectAll = `${grid}.querySelector('.ag-header-select-all input').click()`;
 const told = (text: string) => `document.querySelector('app-test-detail-tabs').textContent.includes('${text}')`;
-print('All selected', await answerMs(page, selectAll, told(`${RESULTS.toLocaleString('en')} results selected`)), 300);
-print('… and none', await answerMs(page, selectAll, told('Select a result')), 300);
+compare('All selected', await answerMs(page, selectAll, told(`${RESULTS.toLocaleString('en')} results selected`)), 300);
+compare('… and none', await answerMs(page, selectAll, told('Select a result')), 300);
 
 /** Frames a second, and how many of them showed a place without its row. */
 const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(async () => {
@@ -56,7 +57,7 @@ const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(asy
   }
   return { rate: (frames * 1000) / (performance.now() - start), gaps };
 })()`);
-console.log(`Scrolled by 100 pixels a frame: ${rate.toFixed(0)} frames a second (wanted: 50), ${gaps} with a gap`);
+print('Scrolled by 100 pixels a frame', `${rate.toFixed(0)} frames a second`, `${gaps} with a gap`, wanted(50));
 
 // A new label for each result; the rows are read again at the end of it.
 const dialog = `document.querySelector('mat-dialog-container')`;
@@ -67,11 +68,11 @@ await page.click('gridcell', `Ring ${RESULTS - 1}`, { button: 'right' });
 await page.click('menuitem', 'Edit label');
 await page.fill('textbox', 'Replace with', 'Fibre ###5');
 await page.placeOf('button', 'Preview'); // it can be clicked now
-print(
+compare(
   'Preview of new labels',
   await answerMs(page, button('Preview'), `${dialog}.textContent.includes('Fibre 00001')`),
   300,
 );
-print('First progress', await answerMs(page, button('Submit'), `${dialog}.textContent.includes('1,000 of')`), 500);
-print('New labels for all', 1000 + (await answerMs(page, '', `!${dialog}`)), 6000);
+compare('First progress', await answerMs(page, button('Submit'), `${dialog}.textContent.includes('1,000 of')`), 500);
+compare('New labels for all', 1000 + (await answerMs(page, '', `!${dialog}`)), 6000);
 await program.close();

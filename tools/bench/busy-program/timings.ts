@@ -1,4 +1,5 @@
 import type { Page } from '#test/page';
+import { median } from '../figures.ts';
 
 const FRAME = 'new Promise(requestAnimationFrame)';
 
@@ -16,26 +17,14 @@ export const answerMs = (page: Page, action: string, answer: string) =>
   })()`);
 
 /** What the page takes to copy 30,000 rows through JSON: half of what their way from the host costs at least. */
-export const copyRowsMs = (page: Page) =>
-  page.evaluate<number>(`(() => {
+export const copyRowsMs = async (page: Page) => {
+  const times = await page.evaluate<number[]>(`(() => {
     const rows = Array.from({ length: 30_000 }, (_, id) => ({ id, name: 'Fibre ' + id, text: 'x'.repeat(300) }));
-    const times = Array.from({ length: 5 }, () => {
+    return Array.from({ length: 5 }, () => {
       const start = performance.now();
       JSON.parse(JSON.stringify(rows));
       return performance.now() - start;
     });
-    return times.sort((one, other) => one - other)[2];
   })()`);
-
-export const median = (times: readonly number[]) => [...times].sort((one, other) => one - other)[times.length >> 1]!;
-
-/** Prints each figure beside its yardstick and what is wanted. */
-export function printer(yardstick: string, yardstickMs: number) {
-  console.log(`${yardstick.padEnd(52)} ${yardstickMs.toFixed(0).padStart(5)} ms  the yardstick`);
-  return (what: string, ms: number, wantedMs: number) => {
-    const ratio = (ms / yardstickMs).toFixed(1);
-    console.log(
-      `${what.padEnd(52)} ${ms.toFixed(0).padStart(5)} ms  ${ratio.padStart(5)} of it (wanted: ${wantedMs} ms)`,
-    );
-  };
-}
+  return median(times);
+};

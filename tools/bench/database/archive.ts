@@ -3,7 +3,8 @@ import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
-import { observe, print } from './observe.ts';
+import { inSeconds, print } from '../figures.ts';
+import { held, observe } from './observe.ts';
 
 const [folder = ''] = process.argv.slice(2);
 const { members, close } = await openProjects({ folder, ...silentHost });
@@ -13,7 +14,7 @@ const archived = await observe(() => members.exportProject(project?._id ?? '', f
 if (archived.result !== 'success') throw new Error(archived.result.error);
 const path = join(folder, 'bench.lzp');
 const sizeMb = Math.round(statSync(path).size / 2 ** 20);
-print(`Archived and removed, ${sizeMb} MB`, `${(archived.ms / 1000).toFixed(1)} s`, archived.heldMs);
+print(`Archived and removed, ${sizeMb} MB`, inSeconds(archived.ms), held(archived.heldMs));
 
 // The user works on meanwhile, and both want to write.
 let changed: Promise<unknown> | undefined;
@@ -22,5 +23,5 @@ const imported = await observe(() => members.importProject(path));
 clearInterval(working);
 await changed;
 if (!imported.result || 'error' in imported.result) throw new Error(imported.result?.error);
-print('Brought back', `${(imported.ms / 1000).toFixed(1)} s`, imported.heldMs);
+print('Brought back', inSeconds(imported.ms), held(imported.heldMs));
 await close();

@@ -5,7 +5,8 @@ import { isRefused } from '#bridge/replies';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
-import { observe, print } from './observe.ts';
+import { print } from '../figures.ts';
+import { held, observe } from './observe.ts';
 
 const [folder = '', wanted = ''] = process.argv.slice(2);
 const BATCH = 1000;
@@ -29,5 +30,9 @@ for (let begin = 0; begin < Number(wanted); begin += BATCH) {
   rmSync(files, { recursive: true });
 }
 const perSecond = Math.round((succeeded * 1000) / totalMs);
-print(`Import of ${succeeded} results of ${Math.round(template.length / 1000)} KB`, `${perSecond} a second`, longestMs);
+print(
+  `Import of ${succeeded} results of ${Math.round(template.length / 1000)} KB`,
+  `${perSecond} a second`,
+  held(longestMs),
+);
 await close();

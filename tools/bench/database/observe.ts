@@ -18,8 +18,8 @@ export async function observe<T>(work: () => Promise<T>): Promise<{ result: T; m
   return { result, ms, heldMs };
 }
 
-export function print(what: string, figure: string, heldMs: number): void {
+/** A note beside a figure: that longest time, and the memory that the process has now. */
+export function held(heldMs: number): string {
   const memoryMb = Math.round(process.memoryUsage.rss() / 2 ** 20);
-  const held = `held ${heldMs.toFixed(0)} ms`;
-  console.log(`${what.padEnd(44)} ${figure.padStart(16)}  ${held.padStart(12)}  ${String(memoryMb).padStart(4)} MB`);
+  return `held ${heldMs.toFixed(0)} ms, ${memoryMb} MB`;
 }

@@ -2,15 +2,16 @@
 import type { ResultDocument } from '#bridge/db';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
-import { observe, print } from './observe.ts';
+import { inMs, print } from '../figures.ts';
+import { held, observe } from './observe.ts';
 
 const [folder = ''] = process.argv.slice(2);
 const opening = await observe(() => openProjects({ folder, ...silentHost }));
 const { members, context, close } = opening.result;
-print('Opened', `${opening.ms.toFixed(0)} ms`, opening.heldMs);
+print('Opened', inMs(opening.ms), held(opening.heldMs));
 
 const tree = await observe(() => members.getAllProjects());
-print('Tree', `${tree.ms.toFixed(0)} ms`, tree.heldMs);
+print('Tree', inMs(tree.ms), held(tree.heldMs));
 const project = tree.result.find(({ name }) => name === 'Bench');
 
 const rows = await observe(async () => {
@@ -32,10 +33,10 @@ const yardstick = await observe(async () => {
   }
 });
 const share = (rows.ms / yardstick.ms).toFixed(2);
-print(`Grid: ${length} rows with all columns`, `${rows.ms.toFixed(0)} ms`, rows.heldMs);
-print('One result opened', `${(one.ms / ids.length).toFixed(2)} ms`, one.heldMs);
-print('Yardstick: every document read and parsed', `${yardstick.ms.toFixed(0)} ms`, yardstick.heldMs);
-console.log(`The grid takes ${share} of the yardstick.`);
+print(`Grid: ${length} rows with all columns`, inMs(rows.ms), held(rows.heldMs));
+print('One result opened', inMs(one.ms / ids.length), held(one.heldMs));
+print('Yardstick: every document read and parsed', inMs(yardstick.ms), held(yardstick.heldMs));
+print('The grid beside the yardstick', share);
 const removal = await observe(() => members.deleteProject(project?._id ?? ''));
-print('The project deleted', `${removal.ms.toFixed(0)} ms`, removal.heldMs);
+print('The project deleted', inMs(removal.ms), held(removal.heldMs));
 await close();

@@ -1,25 +1,17 @@
 import { Component, signal } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { DynamicComponent } from '../../../forms/dynamic.component.ts';
-import { FormComponent } from '../../../forms/form/form.component.ts';
-import type { JsonSchema } from '../../../forms/schema/json-schema.ts';
+import { ConfigOutlineComponent } from '../../../src/app/configuration/config-outline.component.ts';
+import type { TestConfigSchemaFile } from '../../../src/app/configuration/sections/schema-file.ts';
 
-const shown = signal<{ schema: JsonSchema; value: unknown } | undefined>(undefined);
-let handedOut = 0;
+const shown = signal<{ file: TestConfigSchemaFile; configuration: unknown } | undefined>(undefined);
 
-/** Nothing but a form, for `forms.ts` to measure. */
+/** Nothing but the settings of a job's test, for `forms.ts` to measure. */
 @Component({
   selector: 'app-root',
-  imports: [DynamicComponent, FormComponent],
-  template: `
-    @if (shown(); as shown) {
-      <orvenna-dynamic
-        [options]="{ schema: shown.schema, value: shown.value, propertyTemplate: form }"
-        (valueChange)="count()"
-      />
-    }
-    <ng-template #form let-root><orvenna-dynamic-form [prop]="root" /></ng-template>
-  `,
+  imports: [ConfigOutlineComponent],
+  template: `@if (shown(); as shown) {
+    <app-config-outline [file]="shown.file" [configuration]="shown.configuration" />
+  }`,
   styles: `
     :host {
       display: block;
@@ -30,32 +22,20 @@ let handedOut = 0;
 })
 class FormPage {
   protected readonly shown = shown;
-  protected readonly count = () => handedOut++;
 }
 
 const frame = () => new Promise(requestAnimationFrame);
 
-/** Milliseconds until a form with these values stands on screen. */
-async function show(schema: JsonSchema, value: unknown) {
+/** Milliseconds until these settings stand on screen. */
+async function show(file: TestConfigSchemaFile, configuration: unknown) {
   shown.set(undefined);
   await frame();
   const start = performance.now();
-  shown.set({ schema, value });
-  while (!document.querySelector('input')) await frame();
+  shown.set({ file, configuration });
+  while (!document.querySelector('orvenna-outline-value')) await frame();
   await frame();
   return performance.now() - start;
 }
 
-/** Milliseconds from a key press until the whole value has been checked and handed out. */
-async function edit(text: string) {
-  const field = document.querySelector('input')!;
-  const before = handedOut;
-  const start = performance.now();
-  field.value = text;
-  field.dispatchEvent(new Event('input'));
-  while (handedOut === before) await new Promise((resolve) => setTimeout(resolve));
-  return performance.now() - start;
-}
-
-Object.assign(globalThis, { show, edit });
+Object.assign(globalThis, { show });
 await bootstrapApplication(FormPage);

@@ -1,6 +1,7 @@
 import type { Page } from '#test/page';
 import { TestProgram } from '#test/program';
-import { answerMs, copyRowsMs, median, printer } from '../busy-program/timings.ts';
+import { answerMs, copyRowsMs } from '../busy-program/timings.ts';
+import { median, yardstick } from '../figures.ts';
 
 const LABELS = 10_000;
 const says = (text: string) => `document.body.innerText.includes('${text}')`;
@@ -17,20 +18,20 @@ export async function measureJobPages(folder: string) {
   await program.restart(); // the browser has run before, as on any day but the first
   const { page } = program;
   await page.see('My project');
-  const print = printer('30,000 rows copied through JSON in the page', await copyRowsMs(page));
+  const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
 
-  print('The page of the jobs', await answerMs(page, press('Job Manager'), says('of Ring-0')), 500);
+  compare('The page of the jobs', await answerMs(page, press('Job Manager'), says('of Ring-0')), 500);
   const selections: number[] = [];
   for (let place = 1; place < 15; place++) {
     const row = `document.querySelector('kit-table [row-index="${place}"] [col-id=name]')`;
     selections.push(await answerMs(page, `${row}.click()`, says(`of Ring-${place}`)));
   }
-  print('The tests of a selected job', median(selections), 100);
-  await measureLabels(page, print);
+  compare('The tests of a selected job', median(selections), 100);
+  await measureLabels(page, compare);
   await program.close();
 }
 
-async function measureLabels(page: Page, print: ReturnType<typeof printer>) {
+async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) {
   await page.click('button', 'Edit labels');
   await page.see('Labels: 400');
   await page.click('switch', 'New labels replace the list');
@@ -42,9 +43,9 @@ async function measureLabels(page: Page, print: ReturnType<typeof printer>) {
     this.files = chosen.files;
     this.onchange();
   }`);
-  print('10,000 labels from a CSV file', await answerMs(page, press('Import'), says('Labels: 10,000')), 300);
+  compare('10,000 labels from a CSV file', await answerMs(page, press('Import'), says('Labels: 10,000')), 300);
 
-  print(
+  compare(
     '… one edited',
     await ofFive(async (place) => {
       await page.click('gridcell', `F${place}`, { count: 2 });
@@ -55,7 +56,7 @@ async function measureLabels(page: Page, print: ReturnType<typeof printer>) {
     }),
     50,
   );
-  print(
+  compare(
     '… one deleted',
     await ofFive(async (place) => {
       await page.click('gridcell', `G${place}`);
@@ -64,8 +65,8 @@ async function measureLabels(page: Page, print: ReturnType<typeof printer>) {
     }),
     50,
   );
-  print('… one dragged: the longest wait', await ofFive(() => dragFirst(page)), 50);
-  print('… saved into the job', await answerMs(page, press('Save to Job'), `!${says('Label list')}`), 300);
+  compare('… one dragged: the longest wait', await ofFive(() => dragFirst(page)), 50);
+  compare('… saved into the job', await answerMs(page, press('Save to Job'), `!${says('Label list')}`), 300);
 }
 
 async function ofFive(measure: (place: number) => Promise<number>) {

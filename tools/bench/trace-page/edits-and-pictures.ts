@@ -5,8 +5,8 @@ import { reportTrace } from '#charts/trace/report-trace';
 import { readTraces } from '#readings/trace/read-traces';
 import { reportMarkers } from '#readings/trace/report-markers';
 import { startProgramOver } from '../busy-program/busy-program.ts';
-import { answerMs, median } from '../busy-program/timings.ts';
-import { medianMs } from '../median.ts';
+import { answerMs } from '../busy-program/timings.ts';
+import { inMs, median, medianMs, print, wanted } from '../figures.ts';
 
 /** From the menu of an event to the link map that calls it false, in each of these results. */
 export async function measureEdits(results: Readonly<Record<string, CDM>>): Promise<void> {
@@ -34,8 +34,7 @@ export async function measureEdits(results: Readonly<Record<string, CDM>>): Prom
       times.push(await answerMs(page, tag, `${tagged} === ${place + 1}`));
       await page.seeNoMore('Set to false event');
     }
-    const wanted = name.startsWith('two') ? 150 : 1500;
-    console.log(`${name}: an edit shows after ${median(times).toFixed(0)} ms (wanted: ${wanted})`);
+    print(`${name}: an edit shows`, inMs(median(times)), wanted(name.startsWith('two') ? '150 ms' : '1500 ms'));
   }
   await program.close();
 }
@@ -48,7 +47,6 @@ export function measurePictures(stored: CDM): void {
   );
   const texts = { distance: String, loss: String, slope: String, falseEvent: 'False' };
   const map = medianMs(() => linkMap(traces[0]!.events, 6, texts));
-  console.log(
-    `A report picture takes ${picture.toFixed(1)} ms (wanted: 3), a link map ${map.toFixed(1)} ms (wanted: 1)`,
-  );
+  print('A report picture', inMs(picture), wanted('3 ms'));
+  print('A link map', inMs(map), wanted('1 ms'));
 }
