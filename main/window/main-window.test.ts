@@ -85,6 +85,16 @@ test('what fails or is not there answers with its reason', async () => {
   assert.equal(await inPage("'later', []"), 'db has no later');
 });
 
+test('a message of the page that is no call is left out', async (t) => {
+  const { mock } = t.mock.method(console, 'warn', () => undefined);
+  await page.evaluate(
+    `for (const message of ['no JSON', 'null', '{"value":null}']) lumatraceCall(message);
+     fetch('/bridge/', { method: 'POST', body: 'no JSON' })`,
+  );
+  assert.equal(await inPage("'echo', [5]"), 5);
+  assert.equal(mock.callCount(), 4);
+});
+
 test('of two long lists the one that was asked for last comes first', async () => {
   const ask = (name: string) => `callHost('db', 'rows', []).then(() => arrived.push('${name}'))`;
   const order = `(async () => { await Promise.all([${ask('first')}, ${ask('last')}]); return arrived.join(); })()`;

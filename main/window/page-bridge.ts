@@ -46,7 +46,8 @@ export class PageBridge {
       if (from === session && executionContextId === this.context) this.context = undefined;
     });
     this.devtools.on('Runtime.bindingCalled', ({ name, payload, executionContextId }, from) => {
-      if (from === session && name === CALL && executionContextId === this.context) void this.receive(unpack(payload));
+      if (from === session && name === CALL && executionContextId === this.context)
+        void this.receive(() => unpack(payload));
     });
     this.devtools.tell('Runtime.enable', undefined, session);
     this.devtools.tell('Runtime.addBinding', { name: CALL }, session);
@@ -55,12 +56,14 @@ export class PageBridge {
   /** The page asks for an address of the bridge: with a call too large for a message, or for the next piece of a parcel. */
   serve(path: string, body: Uint8Array | undefined): Piece | undefined {
     if (!body) return this.parcels.take(path.slice(BRIDGE_PATH.length));
-    void this.receive(fromFrame(body));
+    void this.receive(() => fromFrame(body));
     return { status: 200, body: new Uint8Array() };
   }
 
-  private async receive(message: unknown) {
-    const { id, object, member, args } = message as Call;
+  private async receive(read: () => unknown) {
+    const call = readCall(read);
+    if (!call) return;
+    const { id, object, member, args } = call;
     for (const kept of this.early?.splice(0) ?? []) this.tell(kept, true);
     this.early = undefined;
     const asking = this.context;
@@ -91,5 +94,17 @@ export class PageBridge {
       },
       this.session,
     );
+  }
+}
+
+/** What is no call has nobody who waits for an answer. */
+function readCall(read: () => unknown): Call | undefined {
+  try {
+    const call = read() as Partial<Call> | undefined;
+    if (typeof call?.id === 'number') return call as Call;
+    throw new Error('It has no number');
+  } catch (error) {
+    console.warn('[Bridge] A message of the page was left out:', error);
+    return undefined;
   }
 }

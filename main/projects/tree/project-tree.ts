@@ -3,7 +3,10 @@ import type { Log } from '../../log.ts';
 import type { ProjectContext, ProjectStore } from '../context.ts';
 
 type NodeDocument = ProjectDocument | FolderDocument;
-type GrowingNode = ProjectTreeNode & { children: ProjectTreeNode[] };
+type GrowingNode = ProjectTreeNode & { children: GrowingNode[] };
+
+/** Ten times what the screens create. Whoever reads the tree calls itself for each level. */
+const MOST_LEVELS = 100;
 
 /** Every project with its folders and the number of results below each node. */
 export const getAllProjects = ({ store, log }: ProjectContext) =>
@@ -48,8 +51,26 @@ export function buildTree(
     }
   }
   for (const node of nodes.values()) if (node.type === 'folder') nodes.get(node.parent)?.children.push(node);
-  return [...nodes.values()].filter(({ type }) => type === 'project');
+  const projects = [...nodes.values()].filter(({ type }) => type === 'project');
+  for (const last of atLevel(projects, MOST_LEVELS)) {
+    if (last.children.length) log.warn(`[DB] The folders in ${last._id} lie too deep to be shown`);
+    last.children = [];
+  }
+  return projects;
 }
+
+function atLevel(nodes: readonly GrowingNode[], level: number): readonly GrowingNode[] {
+  for (let at = 0; at < level && nodes.length; at++) nodes = nodes.flatMap(({ children }) => children);
+  return nodes;
+}
+
+/** Whether `buildTree` would leave folders out for their depth; told by the parent of each. */
+export const isTooDeep = (parents: ReadonlyMap<string, string>): boolean =>
+  [...parents.keys()].some((id) => {
+    let level = 0;
+    for (let above = parents.get(id); above !== undefined && level <= MOST_LEVELS; above = parents.get(above)) level++;
+    return level > MOST_LEVELS;
+  });
 
 /** Without report headers: a logo may have megabytes, and the tree is read after every change. */
 function nodeOf(document: NodeDocument): GrowingNode {
