@@ -1,2 +1,2 @@
-/** In bytes, of whatever comes from outside and is read whole: a document of 300 MB takes 4.5 GB. */
-export const LARGEST_FILE = 200 * 2 ** 20;
+/** In bytes, of whatever comes from outside and is read whole. The largest true results, of 24 end faces, stay below it. */
+export const LARGEST_FILE = 128 * 2 ** 20;

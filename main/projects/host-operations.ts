@@ -6,7 +6,7 @@ import { getAllDocsForGrid, getResultsGridOG, getResultsGridOptimized } from './
 import { addSingleTestCdmFile } from './import/add-result-file.ts';
 import { checkForDuplicate, type Identity } from './import/check-for-duplicate.ts';
 import { settle } from './import/bulk-import.ts';
-import { importEntry } from './import/import-entry.ts';
+import { importEntry, refuseTooLarge } from './import/import-entry.ts';
 import type { Place } from './import/store-result.ts';
 import { migration } from './import/migrate.ts';
 import { deleteProject } from './remove/remove-project.ts';
@@ -29,7 +29,7 @@ export function hostOperations(context: ProjectContext) {
     settleImport: () => settle(context),
     /** Stores one of many files that came from elsewhere; answers why not. Call `settleImport` after the last. */
     async importReceivedFile(place: Place, name: string, path: string): Promise<ImportFileStatus | undefined> {
-      const prepared = workers.run('prepareFile', path, sealKey(), name);
+      const prepared = workers.runAnywhere('prepareFile', path, sealKey(), name).catch(refuseTooLarge);
       const { id: _, ...status } = await importEntry(context, place, name, prepared);
       return status.counted === 'succeeded' ? undefined : status;
     },

@@ -1,4 +1,5 @@
 import { hollowCoreTasks } from '../hollow-core/tasks.ts';
+import { moving } from '../work/worker.ts';
 import { type Preparation, prepareResult } from './import/prepare-result.ts';
 import { readResultFile } from './import/read-result-file.ts';
 import { rebuildDocument } from './reparse/rebuild-document.ts';
@@ -12,5 +13,8 @@ export type ProjectTasks = typeof tasks;
 function prepareFile(path: string, sealKey?: string, name = fileNameOf(path)): Preparation {
   const read = readResultFile(path);
   if ('problem' in read) return { ok: false, reason: 'unreadable', message: read.problem, detail: read.detail };
-  return prepareResult({ name, content: read.content, sealKey });
+  const prepared = prepareResult({ name, content: read.content, sealKey });
+  if (!prepared.ok) return prepared;
+  const { json, source } = prepared.result;
+  return moving(prepared, source ? [json, source.data] : [json]);
 }

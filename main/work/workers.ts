@@ -1,4 +1,6 @@
 import { type ResourceLimits, Worker } from 'node:worker_threads';
+import { isTooLarge } from './large-work.ts';
+import { Processes } from './processes.ts';
 import type { Reply, Request, Tasks } from './worker.ts';
 
 const IDLE_MS = 10_000;
@@ -22,6 +24,7 @@ export class Workers<Known extends Tasks> {
   private readonly resourceLimits: ResourceLimits;
   private readonly hands: Hand[] = [];
   private readonly others = new Set<Worker>();
+  private readonly processes: Processes;
   private stopping: Promise<unknown> = Promise.resolve();
   private next = 0;
   private closed = false;
@@ -29,6 +32,7 @@ export class Workers<Known extends Tasks> {
 
   constructor(tasks: URL, most = 2, resourceLimits: ResourceLimits = {}) {
     this.tasks = tasks;
+    this.processes = new Processes(tasks);
     this.most = most;
     this.resourceLimits = resourceLimits;
   }
@@ -47,6 +51,30 @@ export class Workers<Known extends Tasks> {
     });
   }
 
+  /** For what takes much memory: in a process of its own, one after another. */
+  async runApart<Name extends keyof Known & string>(
+    task: Name,
+    ...parameters: Parameters<Known[Name]>
+  ): Promise<Awaited<ReturnType<Known[Name]>>> {
+    if (this.closed) throw stopped();
+    const reply = await this.processes.run({ id: this.next++, task, parameters });
+    if ('error' in reply) throw withCode(reply);
+    return reply.answer as never;
+  }
+
+  /** For what may turn out to take much memory, while whoever asks waits for nothing else. */
+  async runAnywhere<Name extends keyof Known & string>(
+    task: Name,
+    ...parameters: Parameters<Known[Name]>
+  ): Promise<Awaited<ReturnType<Known[Name]>>> {
+    try {
+      return await this.run(task, ...parameters);
+    } catch (error) {
+      if (!isTooLarge(error)) throw error;
+      return this.runApart(task, ...parameters);
+    }
+  }
+
   /** Takes in a worker with a long task of its own: it is ended with the others. */
   adopt(worker: Worker): void {
     this.others.add(worker);
@@ -56,6 +84,11 @@ export class Workers<Known extends Tasks> {
 
   /** What is in work fails at once; later tasks get new threads. */
   stop(): void {
+    this.processes.stop();
+    this.endHands();
+  }
+
+  private endHands(): void {
     clearTimeout(this.idle);
     const ends = this.hands.splice(0).map((hand) => {
       this.lose(hand, stopped());
@@ -87,6 +120,8 @@ export class Workers<Known extends Tasks> {
     hand.worker.on('message', (reply: Reply) => this.settle(hand, reply));
     // A file too large for its memory ends a worker: what it had in hand fails, the next task gets a new one.
     hand.worker.on('error', (error) => this.lose(hand, error));
+    // An answer that can't be copied, such as one nested without end: who asked would wait for ever.
+    hand.worker.on('messageerror', () => void hand.worker.terminate());
     hand.worker.on('exit', () => this.lose(hand, stopped()));
     this.hands.push(hand);
     return hand;
@@ -98,7 +133,7 @@ export class Workers<Known extends Tasks> {
     if ('error' in reply) reject?.(withCode(reply));
     else resolve?.(reply.answer as never);
     if (this.hands.every((hand) => !hand.waiting.size)) {
-      this.idle = setTimeout(() => this.stop(), IDLE_MS).unref();
+      this.idle = setTimeout(() => this.endHands(), IDLE_MS).unref();
     }
   }
 

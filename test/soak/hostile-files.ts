@@ -32,6 +32,9 @@ writeDocument('label that is a record', ({ tests: [test] }) => {
 });
 write('text of 300 MB.json', '');
 truncateSync(join(folder, 'text of 300 MB.json'), 300 * MB);
+const document = JSON.stringify(otdrDocument()).slice(0, -1);
+write('100 MB of small values.json', `${document}, "extra": [${'{},'.repeat(33 * MB)}{}]}`);
+write('5000 levels.json', `${document}, "extra": ${'['.repeat(5000)}${']'.repeat(5000)}}`);
 write('half a document.json', JSON.stringify(otdrDocument()).slice(0, 5000));
 write(`${'long name '.repeat(24)}.json`, '{}');
 execFileSync('mkfifo', [join(folder, 'pipe.sor')]);
@@ -41,4 +44,22 @@ async function* endlessText() {
   for (let part = 0; part < 2000; part++) yield pack(Buffer.alloc(MB, 'x'));
 }
 await writeZip(join(folder, 'endless.lzp'), 'project', endlessText());
+
+const project = { _id: 'a', type: 'project', name: 'A', projectId: 'a', parent: 'a', ancestors: [] };
+/** Each piece is small and unfolds to 500 MB. */
+async function* unfoldingPieces() {
+  yield pack(Buffer.from(`[${JSON.stringify(project)}`));
+  const { bytes, ...facts } = pack(Buffer.alloc(500 * MB, ','));
+  for (let piece = 0; piece < 9; piece++) yield { ...facts, bytes: Uint8Array.from(bytes) };
+}
+await writeZip(join(folder, 'unfolding.lzp'), 'project', unfoldingPieces());
+
+async function* deepFolders() {
+  const folders = Array.from({ length: 5000 }, (_, level) => ({
+    ...{ ...project, _id: `${level}`, type: 'folder', name: 'Deeper' },
+    parent: level ? `${level - 1}` : 'a',
+  }));
+  yield pack(Buffer.from(JSON.stringify([project, ...folders])), true);
+}
+await writeZip(join(folder, 'deep.lzp'), 'project', deepFolders());
 write('no archive.lzp', 'PK');

@@ -7,6 +7,7 @@ const words: Readonly<Record<string, string>> = {
   ENOENT: 'The folder or file does not exist.',
   ENAMETOOLONG: 'The name is too long.',
   ERR_WORKER_OUT_OF_MEMORY: 'There is not enough memory.',
+  ERR_BUFFER_TOO_LARGE: 'The archive holds a result that takes more than 500 MB of memory.',
 };
 
 /** What readers of archives raise on bytes that make no sense. */

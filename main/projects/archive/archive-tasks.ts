@@ -1,10 +1,10 @@
 import { crc32 } from 'node:zlib';
 import { isRefused } from '#bridge/replies';
-import type { Draft } from '../../store/documents.ts';
 import { Store } from '../../store/store.ts';
 import {
   type ArchivedDocument,
   archivedText,
+  contentsOf,
   isTreeDocument,
   readArchived,
   type TreeDocument,
@@ -67,18 +67,12 @@ async function draftDocuments(portion: Portion, projectId: string, oldId: string
   const { draftOf } = await import('./draft-of.ts'); // all that reads results: an export does without
   const place = newIdentifiers(projectId, oldId);
   const { texts } = await unpack(portion);
-  const drafts: Draft<TreeDocument>[] = [];
-  for (const text of texts) {
-    const document = readArchived(text);
-    if (document && document.type !== 'project') drafts.push(draftOf(place(document)));
-  }
-  const count = texts.length;
+  const documents = texts.map(readArchived);
   release(...texts);
-  const attached = drafts.flatMap(({ _attachments = {} }) => Object.values(_attachments));
-  return moving(
-    { drafts, count },
-    attached.flatMap(({ data }) => data ?? []),
+  const drafts = documents.flatMap((document) =>
+    document && document.type !== 'project' ? draftOf(place(document)) : [],
   );
+  return moving({ drafts, count: texts.length }, drafts.flatMap(contentsOf));
 }
 
 async function unpack(portion: Portion): Promise<{ texts: readonly Uint8Array[]; crc: number; size: number }> {

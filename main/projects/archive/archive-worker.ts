@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { parentPort, Worker, workerData } from 'node:worker_threads';
 import { inOrder } from '../../work/in-order.ts';
+import { isTooLarge, LONGEST_IN_THREAD } from '../../work/large-work.ts';
 import { Workers } from '../../work/workers.ts';
 import type { ProjectTasks } from '../tasks.ts';
 import type { ArchiveTasks } from './archive-tasks.ts';
@@ -8,10 +9,16 @@ import type { ArchiveTasks } from './archive-tasks.ts';
 /** What a worker tells: any number of progress messages, then its answer. */
 type WorkerMessage<Progress, Answer> = { progress: Progress } | { answer: Answer };
 
-/** Does something for each portion of the documents in one of many threads, and answers in their order. */
+type Work<Item, Answer> = (run: Workers<ArchiveTasks>['run'], portion: Item) => Promise<Answer>;
+/**
+ * Does something for each portion of the documents in one of many threads, and answers in their order. What may take much
+ * memory is done in a process of its own, when its turn comes.
+ */
 export type ForEach = <Item, Answer>(
   portions: AsyncIterable<Item>,
-  work: (hands: Workers<ArchiveTasks>, portion: Item) => Promise<Answer>,
+  work: Work<Item, Answer>,
+  /** Of its text, as far as it is known. */
+  sizeOf: (portion: Item) => number,
 ) => AsyncGenerator<Answer>;
 
 /** Memory grows with them. */
@@ -43,12 +50,32 @@ export async function answerTask<Task, Answer>(work: (task: Task, forEach: ForEa
   const most = Math.min(availableParallelism(), MOST_HANDS);
   const hands = new Workers<ArchiveTasks>(new URL('./archive-tasks.ts', import.meta.url), most, resourceLimits);
   parentPort?.ref(); // waiting for other threads alone would not keep this one
-  const answer = await work(workerData as Task, (portions, work) =>
-    inOrder(portions, 2 * most, (portion) => work(hands, portion)),
-  );
+  const answer = await work(workerData as Task, forEachWith(hands, 2 * most));
   parentPort?.postMessage({ answer });
   await hands.close();
   parentPort?.unref();
+}
+
+function forEachWith(hands: Workers<ArchiveTasks>, ahead: number): ForEach {
+  return async function* <Item, Answer>(
+    portions: AsyncIterable<Item>,
+    work: Work<Item, Answer>,
+    sizeOf: (portion: Item) => number,
+  ) {
+    const isLarge = (portion: Item) => sizeOf(portion) > LONGEST_IN_THREAD;
+    const apart = (portion: Item) => () => work(hands.runApart.bind(hands), portion);
+    const begin = async (portion: Item) => {
+      if (isLarge(portion)) return apart(portion);
+      try {
+        const answer = await work(hands.run.bind(hands), portion);
+        return () => answer;
+      } catch (error) {
+        if (isTooLarge(error)) return apart(portion);
+        throw error;
+      }
+    };
+    for await (const answer of inOrder(portions, ahead, begin, isLarge)) yield await answer();
+  };
 }
 
 /** Tells the host how far a phase has come: its begin, its end, and every hundredth between. */

@@ -157,12 +157,12 @@ test('an archive that is damaged or holds no project changes nothing', async (t)
   }
 });
 
-test('a record that is longer than any text ends the import before it fills the memory', async () => {
+test('a record that is longer than any real one ends the import before it fills the memory', async () => {
   async function* endless() {
     yield Buffer.from('[{"name": "');
     for (const chunk = Buffer.alloc(2 ** 24, 'x'); ;) yield chunk;
   }
-  await assert.rejects(splitArray(endless()).next(), /damaged/);
+  await assert.rejects(splitArray(endless()).next(), /Too large/);
 });
 
 test('archives of other writers: further entries, a project listed twice', async (t) => {

@@ -1,19 +1,26 @@
 import type { FolderDocument, ProjectDocument, ResultDocument } from '#bridge/db';
+import type { AttachmentDraft } from '../../store/documents.ts';
+import { fitsInThread, tooLarge } from '../../work/large-work.ts';
 import { release } from '../../work/release.ts';
 import { dropMethods } from '../import/drop-methods.ts';
 
 export type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 
-type Inline<Document> = Document extends unknown
-  ? Omit<Document, '_attachments'> & {
-      _attachments?: Readonly<Record<string, { content_type: string; data?: string }>>;
-    }
+type WithAttachments<Document, Attachment> = Document extends unknown
+  ? Omit<Document, '_attachments'> & { _attachments?: Readonly<Record<string, Attachment>> }
   : never;
-/** A document as an archive holds it: attachments inline, as base64. */
-export type ArchivedDocument = Inline<TreeDocument>;
+export type ArchivedDocument = WithAttachments<TreeDocument, AttachmentDraft>;
+/** As an archive holds it: attachments inline, as base64. */
+type ArchivedRecord = WithAttachments<TreeDocument, { content_type: string; data?: string }>;
 
 const types: readonly unknown[] = ['project', 'folder', 'result'];
 export const isTreeDocument = ({ type }: { type?: unknown }) => types.includes(type);
+
+export const contentsOf = ({ _attachments = {} }: Pick<ArchivedDocument, '_attachments'>): Uint8Array[] =>
+  Object.values(_attachments).flatMap(({ data }) => data ?? []);
+
+/** Bytes that become base64 at once, and back: in steps of three and four it has no gaps. */
+const STEP = 2 ** 18;
 
 /** A document as JSON text, in parts: the engine takes far longer for one long string. */
 export function archivedText(document: TreeDocument): Buffer[] {
@@ -24,7 +31,10 @@ export function archivedText(document: TreeDocument): Buffer[] {
     if (!data) continue;
     const facts = JSON.stringify({ [name]: { content_type, length, data: '' } }).slice(1, -3);
     const bytes = Buffer.from(data.buffer, data.byteOffset, data.length);
-    parts.push(Buffer.from(before + facts), Buffer.from(bytes.toString('base64'), 'latin1'), Buffer.from('"}'));
+    parts.push(Buffer.from(before + facts));
+    for (let at = 0; at < bytes.length; at += 3 * STEP)
+      parts.push(Buffer.from(bytes.toString('base64', at, at + 3 * STEP), 'latin1'));
+    parts.push(Buffer.from('"}'));
     release(data);
     before = ',';
   }
@@ -33,7 +43,43 @@ export function archivedText(document: TreeDocument): Buffer[] {
 
 /** Nothing for a record that is no part of a project's tree. */
 export function readArchived(text: Uint8Array): ArchivedDocument | undefined {
-  const record = JSON.parse(new TextDecoder().decode(text)) as ArchivedDocument;
+  const { rest, contents } = takeContents(Buffer.from(text.buffer, text.byteOffset, text.length));
+  if (!fitsInThread(rest)) throw tooLarge();
+  const record = JSON.parse(rest.toString()) as ArchivedRecord;
   dropMethods(record);
-  return typeof record._id === 'string' && isTreeDocument(record) ? record : undefined;
+  if (typeof record._id !== 'string' || !isTreeDocument(record)) return undefined;
+  const _attachments: Record<string, AttachmentDraft> = {};
+  for (const [name, { content_type, data }] of Object.entries(record._attachments ?? {}))
+    if (typeof data === 'string')
+      _attachments[name] = { content_type, data: contents.get(data) ?? Buffer.from(data, 'base64') };
+  return { ...record, _attachments };
+}
+
+const CONTENT = '"data":"';
+/** Shorter ones, and what else may have that name, stay in the text. */
+const LONG = 10_000;
+
+/** The contents of attachments are nearly all of a text: taken out before, the engine need not copy them twice more. */
+function takeContents(text: Buffer): { rest: Buffer; contents: ReadonlyMap<string, Uint8Array> } {
+  const contents = new Map<string, Uint8Array>();
+  const rest: Buffer[] = [];
+  let taken = 0;
+  for (let at = text.indexOf(CONTENT); at >= 0; at = text.indexOf(CONTENT, Math.max(at + 1, taken))) {
+    const start = at + CONTENT.length;
+    const content = text.subarray(start, text.indexOf('"', start));
+    if (content.length < LONG || content.includes('\\')) continue;
+    const name = `#${contents.size}`; // never base64
+    contents.set(name, fromBase64(content));
+    rest.push(text.subarray(taken, start), Buffer.from(name));
+    taken = start + content.length;
+  }
+  return { rest: Buffer.concat([...rest, text.subarray(taken)]), contents };
+}
+
+function fromBase64(text: Buffer): Uint8Array {
+  const bytes = Buffer.allocUnsafeSlow(Math.ceil(text.length / 4) * 3);
+  let length = 0;
+  for (let at = 0; at < text.length; at += 4 * STEP)
+    length += bytes.write(text.toString('latin1', at, at + 4 * STEP), length, 'base64');
+  return bytes.subarray(0, length);
 }

@@ -26,10 +26,11 @@ async function exportTo({ folder, projectId, path }: ExportTask, forEach: ForEac
     const add = progressOf('loading', documents.length);
     const packed = forEach(
       portions(documents, ({ size }) => size),
-      (hands, portion) => {
+      (run, portion) => {
         const ids = portion.map(({ id }) => id);
-        return hands.run('packDocuments', folder, ids, ids[0] === projectId ? '[' : ',');
+        return run('packDocuments', folder, ids, ids[0] === projectId ? '[' : ',');
       },
+      (portion) => portion.reduce((bytes, { size }) => bytes + size, 0),
     );
     for await (const piece of packed) {
       yield piece;

@@ -1,10 +1,13 @@
 import { Store } from '../../store/store.ts';
 import type { ProjectStoreDocument } from '../context.ts';
+import { release } from '../../work/release.ts';
 import { refusal } from './archive-failure.ts';
 import type { ArchivedProject } from './archive-tasks.ts';
+import { contentsOf } from './archived-document.ts';
 import { answerTask, type ForEach, progressOf } from './archive-worker.ts';
+import { isTooDeep } from '../tree/project-tree.ts';
 import { newIdentifiers } from './new-identifiers.ts';
-import { checkArchive, readPortions } from './read-archive.ts';
+import { checkArchive, readPortions, sizeOf } from './read-archive.ts';
 import { findEntry } from './read-zip.ts';
 
 export interface ImportTask {
@@ -27,16 +30,22 @@ async function importFrom({ folder, path, projectId }: ImportTask, forEach: ForE
     // Until the host removes this note the next start would remove whatever is there.
     await store.put({ type: 'removal', projectId });
     const add = progressOf('importing', count);
-    const portions = forEach(readPortions(entry), (hands, portion) =>
-      hands.run('draftDocuments', portion, projectId, root._id),
+    const parents = new Map<string, string>();
+    const portions = forEach(
+      readPortions(entry),
+      (run, portion) => run('draftDocuments', portion, projectId, root._id),
+      sizeOf,
     );
     for await (const { drafts, count } of portions) {
       await store.write((transaction) => {
         // A document that is listed twice is refused the second time.
         for (const draft of drafts) transaction.put(draft);
       }, 'quick');
+      release(...drafts.flatMap(contentsOf));
+      for (const draft of drafts) if (draft.type === 'folder' && draft._id) parents.set(draft._id, draft.parent);
       add(count);
     }
+    if (isTooDeep(parents)) throw refusal('The folders in the archive are nested too deeply.');
     return newIdentifiers(projectId, root._id)(root);
   } finally {
     store.close();

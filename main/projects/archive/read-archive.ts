@@ -15,6 +15,9 @@ export async function* readPortions(entry: ZipEntry, onRead?: (bytes: number) =>
   if (!entry.pieces.length) yield* portions(splitArray(readEntry(entry, onRead)), (text) => text.length);
 }
 
+export const sizeOf = (portion: Portion): number =>
+  'path' in portion ? 0 : portion.reduce((size, text) => size + text.length, 0);
+
 /** Reads a whole archive; throws when it is damaged. */
 export async function checkArchive(
   entry: ZipEntry,
@@ -23,7 +26,7 @@ export async function checkArchive(
 ): Promise<{ root: ArchivedProject; count: number }> {
   let root: ArchivedProject | undefined;
   let [count, crc] = [0, 0];
-  const parts = forEach(readPortions(entry, onRead), (hands, portion) => hands.run('checkDocuments', portion, !root));
+  const parts = forEach(readPortions(entry, onRead), (run, portion) => run('checkDocuments', portion, !root), sizeOf);
   for await (const part of parts) {
     root ??= part.root;
     count += part.count;

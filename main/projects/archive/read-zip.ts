@@ -1,8 +1,9 @@
-import { constants as limits } from 'node:buffer';
 import { closeSync, createReadStream, openSync, readSync } from 'node:fs';
 import { type FileHandle, open, stat } from 'node:fs/promises';
 import { PassThrough, pipeline } from 'node:stream';
 import { constants, crc32, createInflateRaw, inflateRawSync } from 'node:zlib';
+import { LARGEST_FILE } from '../../files/largest-file.ts';
+import { isApart, LONGEST_IN_THREAD } from '../../work/large-work.ts';
 import { release } from '../../work/release.ts';
 import { refusal } from './archive-failure.ts';
 import {
@@ -39,6 +40,8 @@ const LONGEST_COMMENT = 0xffff;
 const CHUNK = 256 * 1024;
 /** Most pieces are shorter: their text comes as it is, the parts of a longer one are copied. */
 const TEXT = 2 * 1024 * 1024;
+/** Of one document: the largest file that may come in, as base64. */
+export const LONGEST_TEXT = 1.4 * LARGEST_FILE;
 
 /** The entry of this name, nothing when the file has none, or is no archive. Throws when the archive is cut short. */
 export async function findEntry(path: string, name: string): Promise<ZipEntry | undefined> {
@@ -106,8 +109,8 @@ export function readPiece({ path, start, length }: ZipPiece): Buffer {
   }
   const text = inflateRawSync(bytes, {
     finishFlush: constants.Z_SYNC_FLUSH,
-    chunkSize: TEXT,
-    maxOutputLength: limits.MAX_STRING_LENGTH,
+    chunkSize: isApart ? LONGEST_TEXT : TEXT, // only what is filled takes memory
+    maxOutputLength: isApart ? LONGEST_TEXT : LONGEST_IN_THREAD,
   });
   release(bytes);
   return text;

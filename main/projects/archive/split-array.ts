@@ -1,5 +1,6 @@
-import { constants } from 'node:buffer';
+import { tooLarge } from '../../work/large-work.ts';
 import { refusal } from './archive-failure.ts';
+import { LONGEST_TEXT } from './read-zip.ts';
 
 const QUOTE = 0x22;
 const BACKSLASH = 0x5c;
@@ -47,8 +48,7 @@ export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffe
     if (depth < 2) continue;
     parts.push(chunk.subarray(start));
     length += chunk.length - start;
-    // No document was ever written that can't be a text again; an endless one would fill the memory.
-    if (length > constants.MAX_STRING_LENGTH) throw refusal('The archive is damaged.');
+    if (length > LONGEST_TEXT) throw tooLarge();
   }
   if (!begun || depth !== 0) throw refusal('The archive is damaged.');
 }

@@ -2,6 +2,7 @@ import type { CDM } from '#cdm';
 import type { AddResultFileReply } from '#bridge/db';
 import { instrumentFormat } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
+import { refuseTooLarge } from './import-entry.ts';
 import type { Preparation } from './prepare-result.ts';
 import { refusalLines } from './refusal-lines.ts';
 import { type Place, storeResult, type Stored } from './store-result.ts';
@@ -44,7 +45,8 @@ const add = (
   received?: Uint8Array,
 ): Promise<AddResultFileReply> =>
   addPrepared(context, place, name, async () => {
-    const prepared = await context.workers.run('prepareResult', { name, content, sealKey: context.sealKey() });
+    const file = { name, content, sealKey: context.sealKey() };
+    const prepared = await context.workers.runAnywhere('prepareResult', file).catch(refuseTooLarge);
     if (prepared.ok && received) prepared.result.source = { content_type: getBinaryMimeType(name), data: received };
     return prepared;
   });

@@ -1,22 +1,31 @@
 import type { ImportEntry, ImportSummary } from '#bridge/db';
+import { isTooLarge } from '../../work/large-work.ts';
 import type { ProjectContext } from '../context.ts';
-import { importEntry, readFile } from './import-entry.ts';
+import { importEntry } from './import-entry.ts';
 import { ImportProgress } from './import-progress.ts';
 import type { Preparation } from './prepare-result.ts';
 import { summaryLines } from './summary-lines.ts';
 
 /** Files that are read ahead while those before them are stored, and results that wait for the store. */
-const AHEAD = 32;
+const AHEAD = 8;
 
 /** The import of many files, and the request that stops the imports under way. */
 export function bulkImport(context: ProjectContext) {
   const running = new Set<{ run?: string; cancelled: boolean }>();
 
-  /** Merged pairs have to wait: their time depends on what is stored before them. */
-  function readAhead(entry: ImportEntry | undefined): Promise<Preparation> | undefined {
-    const reading = typeof entry === 'string' ? readFile(context, entry) : undefined;
-    reading?.catch(() => undefined); // Told when its turn comes, if it comes.
-    return reading;
+  /**
+   * Nothing for what has to wait until all before it is stored: pairs to merge, whose time depends on that, and files
+   * that may take much memory.
+   */
+  async function readAhead(entry: ImportEntry | undefined): Promise<{ reading: Promise<Preparation> } | undefined> {
+    if (typeof entry !== 'string') return undefined;
+    const reading = context.readers.run('prepareFile', entry, context.sealKey());
+    try {
+      await reading;
+    } catch (error) {
+      if (isTooLarge(error)) return undefined;
+    }
+    return { reading }; // another failure is told when its turn comes, if it comes
   }
 
   async function addMultipleResultFiles(
@@ -29,18 +38,18 @@ export function bulkImport(context: ProjectContext) {
     running.add(state);
     const progress = new ImportProgress(context.push, entries.length, run);
     try {
-      const ahead: (Promise<Preparation> | undefined)[] = [];
+      const ahead: ReturnType<typeof readAhead>[] = [];
       const told: Promise<void>[] = [];
       let begun = 0;
       for (const entry of entries) {
         for (; begun < entries.length && ahead.length < AHEAD; begun++) ahead.push(readAhead(entries[begun]));
-        const reading = ahead.shift();
         // Results are stored in the order of their files, many in one go.
-        await (reading ? reading.catch(() => undefined) : told.at(-1));
+        const read = await ahead.shift();
+        if (!read) await told.at(-1);
         if (state.cancelled) break;
-        const importing = importEntry(context, { projectId, parentId }, entry, reading);
+        const importing = importEntry(context, { projectId, parentId }, entry, read?.reading);
         told.push(Promise.all([importing, told.at(-1)]).then(([outcome]) => progress.add(outcome)));
-        if (!reading) await told.at(-1);
+        if (!read) await told.at(-1);
         if (told.length === AHEAD) await told.shift();
       }
       await told.at(-1);

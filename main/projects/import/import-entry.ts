@@ -1,5 +1,6 @@
 import type { ImportEntry, ImportFileStatus } from '#bridge/db';
 import { StorageError } from '../../store/storage-error.ts';
+import { isTooLarge } from '../../work/large-work.ts';
 import type { ProjectContext } from '../context.ts';
 import { fileNameOf } from '../results/file-name.ts';
 import { mergeMpoPair } from './merge-mpo-pair.ts';
@@ -43,7 +44,7 @@ export async function importEntry(
 ): Promise<EntryOutcome> {
   const name = typeof entry === 'string' ? fileNameOf(entry) : entry.join(' + ');
   try {
-    const prepared = await (ahead ?? prepare(context, place.projectId, entry));
+    const prepared = await (ahead ?? prepareEntry(context, place.projectId, entry));
     if (prepared.log) context.log[prepared.log.level](prepared.log.text);
     if (prepared.ok)
       return outcomeOf(prepared.result.name, await storeResult(context, place, prepared.result, 'quick'));
@@ -57,11 +58,16 @@ export async function importEntry(
   }
 }
 
-export const readFile = ({ readers, sealKey }: ProjectContext, path: string): Promise<Preparation> =>
-  readers.run('prepareFile', path, sealKey());
+/** What could not be prepared ahead. */
+const prepareEntry = ({ readers, sealKey, store }: ProjectContext, projectId: string, entry: ImportEntry) =>
+  typeof entry === 'string'
+    ? readers.runApart('prepareFile', entry, sealKey()).catch(refuseTooLarge)
+    : mergeMpoPair({ store }, projectId, entry);
 
-const prepare = (context: ProjectContext, projectId: string, entry: ImportEntry): Promise<Preparation> =>
-  typeof entry === 'string' ? readFile(context, entry) : mergeMpoPair(context, projectId, entry);
+export function refuseTooLarge(error: unknown): Preparation {
+  if (!isTooLarge(error)) throw error;
+  return { ok: false, reason: 'unreadable', message: 'The file takes more than 500 MB of memory.' };
+}
 
 function outcomeOf(name: string, stored: Stored): EntryOutcome {
   if (stored.ok) return { name, message: ADDED, counted: 'succeeded', id: stored.id };

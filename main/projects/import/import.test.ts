@@ -145,7 +145,7 @@ test(
     const { status } = await members.addMultipleResultFiles(id, id, [pipe, large]);
     assert.deepEqual(
       status.map(({ reason }) => reason),
-      ['This is no ordinary file.', 'The file is too large.'],
+      ['This is no ordinary file.', 'The file is larger than 128 MB.'],
     );
     assert.deepEqual(await members.importProject(pipe), { error: 'This is no ordinary file.' });
   },

@@ -13,7 +13,7 @@ interface Half {
 
 /** One document of the two ends of an MPO link: the A result with the B result's test as its second. */
 export async function mergeMpoPair(
-  { store }: ProjectContext,
+  { store }: Pick<ProjectContext, 'store'>,
   projectId: string,
   [aId, bId]: readonly [string, string],
 ): Promise<Preparation> {

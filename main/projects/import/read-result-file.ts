@@ -1,6 +1,7 @@
 import { readFileSync, statSync } from 'node:fs';
 import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { codeOf } from '../../files/safe-write-file.ts';
+import { isApart, isTooLarge, LONGEST_IN_THREAD, tooLarge } from '../../work/large-work.ts';
 
 const reasons: Readonly<Record<string, string>> = {
   EBUSY: 'Another program has the file open.',
@@ -17,11 +18,13 @@ export type FileContent = { content: Uint8Array } | { problem: string; detail: s
 export function readResultFile(path: string): FileContent {
   try {
     const facts = statSync(path);
-    if (facts.size > LARGEST_FILE) return { problem: 'The file is too large.', detail: `${facts.size} bytes` };
+    if (facts.size > LARGEST_FILE) return { problem: 'The file is larger than 128 MB.', detail: `${facts.size} bytes` };
     // The reading of a pipe or a device may never end.
     if (!facts.isFile() && !facts.isDirectory()) return { problem: 'This is no ordinary file.', detail: path };
+    if (!isApart && facts.size > LONGEST_IN_THREAD) throw tooLarge();
     return { content: readFileSync(path) };
   } catch (error) {
+    if (isTooLarge(error)) throw error;
     const problem = reasons[codeOf(error) ?? ''] ?? 'The file could not be read.';
     return { problem, detail: String(error) };
   }

@@ -53,7 +53,7 @@ export function reparse(context: ProjectContext) {
     }
     if (!source) return 'noAttachment';
     if (!instrumentFormat(name)) return 'skipped';
-    const rebuilt = await workers.run('rebuildDocument', name, source, context.sealKey());
+    const rebuilt = await workers.runAnywhere('rebuildDocument', name, source, context.sealKey());
     if (!rebuilt.ok) {
       log.warn(`[reparseCdmFromBinary] Parse failed for ${name}:`, rebuilt.problem);
       return 'failed';
