@@ -1,6 +1,6 @@
 import { addDays, dateOf, daysBetween, startOfMonth, startOfWeek, toDate } from './calendar.ts';
 import { asLocalDateTimeString, dateString, dateTimeString, isoDateAsTimestamp, toISOString } from './date-texts.ts';
-import { datePattern, readTypedDate } from './typed-date.ts';
+import { datePattern, readTypedDate, typedDate } from './typed-date.ts';
 
 beforeAll(() => vi.stubEnv('TZ', 'Europe/Berlin'));
 afterAll(() => vi.unstubAllEnvs());
@@ -50,4 +50,5 @@ it('reads dates as they are typed in each language', () => {
     'dd/MM/yyyy',
     'dd/MM/yyyy',
   ]);
+  expect(typedDate(new Date(2026, 6, 4), 'de')).toBe('04.07.2026');
 });

@@ -2,10 +2,13 @@ const fields = { year: $localize`yyyy`, month: $localize`MM`, day: $localize`dd`
 type Field = keyof typeof fields;
 const isField = (type: string): type is Field => type in fields;
 
-const parts = (locale: string) =>
-  new Intl.DateTimeFormat(locale, { year: 'numeric', month: '2-digit', day: '2-digit' }).formatToParts();
+const format = (locale: string) =>
+  new Intl.DateTimeFormat(locale, { year: 'numeric', month: '2-digit', day: '2-digit' });
+const parts = (locale: string) => format(locale).formatToParts();
 
-/** How dates are typed in a language: "MM/dd/yyyy". */
+export const typedDate = (date: Date, locale: string): string => format(locale).format(date);
+
+/** Tells the user how dates are typed in his language: "MM/dd/yyyy". */
 export const datePattern = (locale: string): string =>
   parts(locale)
     .map(({ type, value }) => (isField(type) ? fields[type] : value))

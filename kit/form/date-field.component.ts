@@ -1,10 +1,9 @@
-import { formatDate } from '@angular/common';
 import { booleanAttribute, Component, computed, inject, input, LOCALE_ID } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { dateString } from '../dates/date-texts.ts';
-import { datePattern, readTypedDate } from '../dates/typed-date.ts';
+import { datePattern, readTypedDate, typedDate } from '../dates/typed-date.ts';
 import { SmallButtonComponent } from '../icon/small-button.component.ts';
 
 /** A day such as "2026-03-10", typed as the user's language writes it or taken from the system's calendar. */
@@ -73,7 +72,7 @@ export class DateFieldComponent {
   protected readonly pattern = datePattern(this.locale);
   protected readonly shown = computed(() => {
     const day = this.field()().value();
-    return day && formatDate(`${day}T00:00`, this.pattern, this.locale);
+    return day && typedDate(new Date(`${day}T00:00`), this.locale);
   });
 
   /** A text that is no date leaves the day as it was. */
