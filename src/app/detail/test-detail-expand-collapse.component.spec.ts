@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import type { ResultsGridRow } from '#cdm';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { TestDetailExpandCollapseComponent } from './test-detail-expand-collapse.component.ts';
 
 it('leads to the rows beside the selected ones, and gives the details more room and less', () => {

@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 
 /** Leads to the result above or below in the grid, and gives the details most of the room or half of it. */
 @Component({

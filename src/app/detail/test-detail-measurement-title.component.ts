@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { CDM } from '#cdm';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { StatusComponent } from '#kit/status/status.component';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { resultTitle } from './result-title.ts';
 
 /** The first line of the details: what is shown, its verdict, and the button that gives the details all the room. */

@@ -7,7 +7,7 @@ import { otdrDocument } from '#test/builders/otdr-document';
 import { tier1Document } from '#test/builders/tier1-documents';
 import { DatabaseBridgeService } from '../state/bridge.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { TestDetailTabsComponent } from './test-detail-tabs.component.ts';
 
 const stored: Record<string, CDM> = {

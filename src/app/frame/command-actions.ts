@@ -1,6 +1,6 @@
 import { cloudActions } from '../cloud/cloud-actions.ts';
 import { CommandActions, type Actions } from '../commands/commands.ts';
-import { hollowCoreActions } from '../hollow-core/hollow-core-actions.ts';
+import { hollowCoreActions } from '../results/hollow-core/hollow-core-actions.ts';
 import { importActions } from '../import/import-actions.ts';
 import { labelActions } from '../jobs/labels/open-label-list.ts';
 import { gridActions } from '../grid/grid-actions.ts';

@@ -3,7 +3,7 @@ import type { GridApi } from 'ag-grid-community';
 import type { ResultsGridRow } from '#cdm';
 import type { ShownColumn } from '#bridge/reports';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 
 /** Reports, and previous and next, take rows and columns as the grid shows them. */
 export function publishView(grid: GridApi<ResultsGridRow>) {

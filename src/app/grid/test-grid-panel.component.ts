@@ -13,7 +13,7 @@ import { DropFilesDirective } from '../import/drop-files.directive.ts';
 import { instrumentFileEndings } from '../import/result-files.ts';
 import { ResultImport } from '../import/result-import.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { ResultsGridComponent } from './results-grid.component.ts';
 
 const edits = ['test-edit-label', 'test-edit-tech-id', 'test-edit-site'] as const;

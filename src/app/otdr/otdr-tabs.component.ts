@@ -8,7 +8,7 @@ import { fiberLine } from '#readings/fiber-line';
 import { DisplaySettingsComponent } from '../shared/display-settings.component.ts';
 import { DistanceConvertionPipe } from '../shared/pipes/distance-convertion.pipe.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { chartState } from '../trace/chart-state.ts';
 import { LineChartComponent } from '../trace/line-chart.component.ts';
 import { EventsDisplayTogglesComponent } from './events-display-toggles.component.ts';

@@ -7,7 +7,7 @@ import { pack } from '#bridge/values';
 import { ApiBridgeService, JumboReportBridgeService, ReportBridgeService } from '../state/bridge.ts';
 import { Commands } from '../commands/commands.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { inset } from './progress/inset.ts';
 import { JumboReportProgressComponent } from './progress/jumbo-report-progress.component.ts';
 import { ReportDialogComponent } from './report-dialog.component.ts';

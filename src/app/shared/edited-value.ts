@@ -1,4 +1,6 @@
-import type { EditedField } from '../state/columns/column-definitions.ts';
+/** What the user edits of results in their grid, by the field of the row. */
+export const editedFields = ['Location', 'technician', 'site'] as const;
+export type EditedField = (typeof editedFields)[number];
 
 const messages: Readonly<Record<EditedField, { empty: string; space: string }>> = {
   Location: { empty: $localize`Label cannot be empty.`, space: $localize`Label cannot start with a space.` },

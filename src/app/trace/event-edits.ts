@@ -4,7 +4,7 @@ import { insertManualEventTargeted, insertManualEventTargetedFivePt, traceForNew
 import type { Markers, Trace } from '#readings/trace/trace';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SnackbarService } from '../state/snackbar.service.ts';
-import { MarkerSettingsService } from './marker-settings.service.ts';
+import { MarkerSettingsService } from '../state/marker-settings.service.ts';
 
 interface Chart {
   readonly result: Signal<string | undefined>;

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input } from '@angular/core';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import type { ChartState } from './chart-state.ts';
 import { MarkerPanelComponent } from './marker-panel.component.ts';
 import { TraceLegendComponent } from './trace-legend.component.ts';

@@ -11,7 +11,7 @@ import { DistanceConvertionPipe } from '../shared/pipes/distance-convertion.pipe
 import { userNumbers } from '../shared/user-numbers.ts';
 import type { ChartState } from './chart-state.ts';
 import { CriteriaFailureDialogComponent, markerOrderFailure } from './criteria-failure-dialog.component.ts';
-import { MarkerSettingsService } from './marker-settings.service.ts';
+import { MarkerSettingsService } from '../state/marker-settings.service.ts';
 
 /** The readings of the markers, their locks and switches. */
 @Component({

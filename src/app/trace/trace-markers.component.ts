@@ -6,7 +6,7 @@ import { followPointer } from '#kit/pointer/follow-pointer';
 import { ProjectsService } from '../state/projects.service.ts';
 import type { ChartState } from './chart-state.ts';
 import { markerHeads } from '#charts/trace/marker-heads';
-import { MarkerSettingsService } from './marker-settings.service.ts';
+import { MarkerSettingsService } from '../state/marker-settings.service.ts';
 
 /** These use the arrow keys themselves. */
 const usesArrows =

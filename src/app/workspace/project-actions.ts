@@ -1,8 +1,8 @@
 import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
-import type { ProjectForm } from '../state/shared/project-form.ts';
+import { SharedService } from '../state/view/shared.service.ts';
+import type { ProjectForm } from '../state/view/project-form.ts';
 
 export function projectActions() {
   const shared = inject(SharedService);

@@ -4,7 +4,7 @@ import type { ProjectTreeNode } from '#bridge/db';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { GlobalSettingsService } from '../state/global-settings.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { breadcrumbs } from './breadcrumbs.ts';
 import { ProjectsTreeComponent } from '../shared/projects-tree.component.ts';
 

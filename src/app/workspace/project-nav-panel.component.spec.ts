@@ -6,7 +6,7 @@ import { DialogService } from '#kit/dialog/dialog.service';
 import { tellStoredChanges } from '#test/tell-stored-changes';
 import { DatabaseBridgeService } from '../state/bridge.ts';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { ProjectNavPanelComponent } from './project-nav-panel.component.ts';
 
 type Branch = readonly [id: string, ...children: Branch[]];

@@ -14,7 +14,7 @@ import { ResultImport } from '../import/result-import.service.ts';
 import { NoProjectsDialogComponent } from '../shared/no-projects-dialog.component.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { findNode, MAXIMUM_PROJECT_LEVELS } from '../state/projects/tree-nodes.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { NameFieldComponent } from './name-field.component.ts';
 import { openNodes } from './open-nodes.ts';
 import { ProjectFormComponent } from './project-form.component.ts';

@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { SplitComponent } from '#kit/split/split.component';
 import { TestDetailTabsComponent } from '../detail/test-detail-tabs.component.ts';
 import { TestGridPanelComponent } from '../grid/test-grid-panel.component.ts';
-import { SharedService } from '../state/shared.service.ts';
+import { SharedService } from '../state/view/shared.service.ts';
 import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
 
 /** The view of a project: where it is, its results, and the details of the selected ones. */

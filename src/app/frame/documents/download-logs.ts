@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { saveFile } from '#kit/files/save-file';
 import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { FileAccessBridgeService, HostMessagesBridgeService } from '../../state/bridge.ts';
-import { oneAtATime } from '../../results/export/one-at-a-time.ts';
+import { oneAtATime } from '../../commands/one-at-a-time.ts';
 
 /** The host's log files as one archive, to be sent to support. */
 export function logDownload() {

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { OrvennaAppBodyComponent } from '#kit/frame/body.component';
-import { SharedService } from '../../state/shared.service.ts';
+import { SharedService } from '../../state/view/shared.service.ts';
 import { MenuBarComponent } from '../menu-bar/menu-bar.component.ts';
 import { ProjectNavToolbarComponent } from '../menu-bar/project-nav-toolbar.component.ts';
 import { showLoadProgress } from '../loading/show-load-progress.ts';

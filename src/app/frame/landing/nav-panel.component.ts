@@ -1,7 +1,7 @@
 import { afterNextRender, Component, computed, inject, Injector, viewChild } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { SplitComponent } from '#kit/split/split.component';
-import { SharedService } from '../../state/shared.service.ts';
+import { SharedService } from '../../state/view/shared.service.ts';
 import { ProjectNavPanelComponent } from '../../workspace/project-nav-panel.component.ts';
 import { ProjectPanelComponent } from '../../workspace/project-panel.component.ts';
 

@@ -3,7 +3,7 @@ import { provideRouter } from '@angular/router';
 import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import type { ProjectDatabase } from '#bridge/db';
 import { DatabaseBridgeService, NimbrelBridgeService, ReportBridgeService } from '../../state/bridge.ts';
-import { SharedService } from '../../state/shared.service.ts';
+import { SharedService } from '../../state/view/shared.service.ts';
 import { Commands } from '../../commands/commands.ts';
 import { provideCommandActions } from '../command-actions.ts';
 import { MenuBarComponent } from './menu-bar.component.ts';

@@ -2,7 +2,7 @@ import { CdkMenuBar, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, inject, resource } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ApiBridgeService } from '../../state/bridge.ts';
-import { SharedService } from '../../state/shared.service.ts';
+import { SharedService } from '../../state/view/shared.service.ts';
 import { Commands } from '../../commands/commands.ts';
 import { CommandMenuComponent } from '../../commands/command-menu.component.ts';
 import {

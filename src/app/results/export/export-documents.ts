@@ -6,7 +6,7 @@ import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { info, SnackbarService } from '../../state/snackbar.service.ts';
 import { documentFileName, isOtdrFamily } from './document-file.ts';
-import { oneAtATime } from './one-at-a-time.ts';
+import { oneAtATime } from '../../commands/one-at-a-time.ts';
 
 /** The documents of the selected results, for use elsewhere: one as a JSON file, several as an archive. */
 export function documentExport() {

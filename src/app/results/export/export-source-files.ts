@@ -4,7 +4,7 @@ import { ZipArchive } from '../../shared/files/zip-archive.ts';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { info, SnackbarService } from '../../state/snackbar.service.ts';
-import { oneAtATime } from './one-at-a-time.ts';
+import { oneAtATime } from '../../commands/one-at-a-time.ts';
 
 /** The instrument files from which the selected results came, as they were imported. */
 export function sourceFileExport() {

@@ -1,7 +1,6 @@
-import { computed, inject, linkedSignal, LOCALE_ID, type Signal } from '@angular/core';
+import { computed, linkedSignal, type Signal } from '@angular/core';
 import type { ResultsGridRow } from '#cdm';
 import type { GridColumnState, ProjectTreeNode } from '#bridge/db';
-import { columnDefinitions } from '../columns/column-definitions.ts';
 import { chooseColumns, projectColumns, type ColumnChoice } from '#bridge/project-columns';
 import type { ActiveProject } from './active-project.ts';
 import type { SavedSettings } from './project-settings.ts';
@@ -14,12 +13,11 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 
 /** The columns of the results grid as the active project has them, and their layout for each test type. */
 export function gridColumns(
-  { getActiveProject, getDistanceUnits }: ActiveProject,
+  { getActiveProject }: ActiveProject,
   { getRows }: ResultRows,
   { lastSelectedRow, selectedRows }: ResultSelection,
   { changeSettings, saveProjectSettings }: SavedSettings,
 ) {
-  const locale = inject(LOCALE_ID);
   const columnsOf = (project: ProjectTreeNode | undefined) =>
     projectColumns(project?.settings.columns, project?.columnsOverlay);
   const getColumnsTable = computed(() => columnsOf(getActiveProject()), { equal: isSame }); // new column definitions cost the grid 0.3 s
@@ -48,14 +46,12 @@ export function gridColumns(
     saveProjectSettings(project, { settings: { columns: chooseColumns(columnsOf(project), choices) } });
 
   return {
-    /** By group, for the column editor. */
+    /** By group, of all test types. `shownTypes` decides which are seen. */
     getColumnsTable,
     showColumns,
     setColumnHideState: (category: string, name: string, enabled: boolean) =>
       showColumns([{ category, name, enabled }]),
 
-    /** Ready for the grid: the columns of all test types. `layoutFor` decides which are seen. */
-    getColumns: computed(() => columnDefinitions(getColumnsTable(), { locale, unit: getDistanceUnits() })),
     shownTypes,
     /** Among the rows, selected or not. */
     hasSeveralTypes: computed(() => typesOf(getRows()).length > 1),

@@ -1,5 +1,5 @@
 import type { GridApi, GridOptions } from 'ag-grid-community';
-import { isSwitchedOn } from './feature-switches.ts';
+import { isSwitchedOn } from '../../state/performance/feature-switches.ts';
 
 /** Rows drawn beyond those in view, above and below. */
 const ROW_BUFFER = 10;

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { AppWaitService } from '#kit/frame/app-wait.service';
-import { info, SnackbarService } from '../../state/snackbar.service.ts';
+import { info, SnackbarService } from '../state/snackbar.service.ts';
 
 type ShowProgress = (done: number, total: number) => void;
 

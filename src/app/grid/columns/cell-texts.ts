@@ -2,7 +2,6 @@ import { convertDistanceFromKm, isLossProfile, LINK_LOSS_SENTINEL, type Distance
 import { normalizeDirection } from '#readings/trace/trace-label';
 import { lengthText, numberText } from '#readings/number-text';
 import { hexText } from '#readings/olt-id';
-import { translate } from '../language/translate.ts';
 
 /** The instrument found no value: an exact 0 where the column says so, or the mark for it. */
 export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;
@@ -22,9 +21,6 @@ export const shownLengthText = (value: unknown, field: string, unit: DistanceUni
   lengthText(kilometres(value, field), unit, locale);
 
 export const bytesText = (value: unknown) => (Array.isArray(value) ? hexText(value) : String(value));
-
-/** A test goes by the name that its instrument gave it; that of loss profiles is ours. */
-export const testName = (label: string): string => (isLossProfile(label) ? translate('Loss Profile') : label);
 
 /** Every direction reads from left to right: "B<A" becomes "A>B". */
 export const directionText = (value: unknown, test: string): string =>

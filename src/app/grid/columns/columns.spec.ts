@@ -4,7 +4,7 @@ import { columnsFor } from '#kit/grid/columns-for';
 import { timeText } from '#kit/dates/time-text';
 import { statusClass, verdictWord } from '#kit/status/status';
 import { numberText } from '#readings/number-text';
-import { localeFormats } from '../language/languages.ts';
+import { localeFormats } from '../../state/language/languages.ts';
 import { bytesText, directionText, measuredText, shownLengthText } from './cell-texts.ts';
 import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
