@@ -14,6 +14,8 @@ export interface PdfOptions extends Omit<Protocol.Page.PrintToPDFRequest, 'trans
 const PATIENCE_MS = 75_000;
 /** Bytes of a PDF that are read in one turn: a large one would hold the host for a second. */
 const PIECE = 1_000_000;
+/** Bytes that pages of a few results don't reach. */
+const MUCH = 100_000_000;
 
 /**
  * A browser that nobody sees. Its documents may name files of the program's own pages, those of their folder, and
@@ -86,6 +88,9 @@ export class PrintBrowser {
       isWhole = eof;
     }
     this.devtools.tell('IO.close', { handle: stream }, page);
+    // Left to itself, the page would gather what is left of long documents: half a gigabyte each.
+    const { embedderHeapUsedSize } = await this.devtools.send('Runtime.getHeapUsage', undefined, page);
+    if (embedderHeapUsedSize > MUCH) this.devtools.tell('HeapProfiler.collectGarbage', undefined, page);
     return Buffer.concat(pieces);
   }
 

@@ -73,8 +73,8 @@ await measure('detailedReportByLabel', thousand, alone.ms, 1.3);
 
 const two = ids.slice(0, 2000);
 const rows = await members.getResultRows(nodeId, two);
-const html = drawSummary(await reportOrder(context, requestOf('summaryReportPdf', []), ''), rows);
-const printed = await observe(() => printer.print(html, paper));
+const documents = drawSummary(await reportOrder(context, requestOf('summaryReportPdf', []), ''), rows);
+const printed = await observe(() => inParallel(documents, 4, (html) => printer.print(html, paper)));
 await measure('summaryReportPdf', two, printed.ms, 1.2);
 
 await manager.close();

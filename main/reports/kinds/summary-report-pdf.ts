@@ -1,6 +1,5 @@
-import { writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
 import { joinParts } from '../join-parts.ts';
+import { printDocuments } from '../print-documents.ts';
 import { pageOrder, rangedFiles, type ReportKind } from '../report-kind.ts';
 import { foundRows } from '../summary/found-rows.ts';
 
@@ -12,13 +11,9 @@ export const summaryReportPdf: ReportKind = {
   isAllOrNothing: true,
   files: (order) => rangedFiles(order, FILE_SIZE, 'pdf'),
   async write(path, file, work) {
-    const { folder, printer, signal, workers, done } = work;
     const rows = await foundRows(file, work);
-    const html = await workers.run('drawSummary', pageOrder(work), rows);
-    signal.throwIfAborted();
-    const printed = join(folder, 'summary.pdf');
-    await writeFile(printed, await printer.print(html, { preferCSSPageSize: true }));
-    await joinParts([printed], path, work);
-    done(rows.length);
+    const documents = await work.workers.run('drawSummary', pageOrder(work), rows);
+    await joinParts(await printDocuments(documents, 'summary', work), path, work);
+    work.done(rows.length);
   },
 };

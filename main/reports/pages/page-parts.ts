@@ -34,6 +34,9 @@ export interface Table {
   readonly inColumns?: boolean;
   readonly head: readonly Cell[];
   readonly rows: readonly (readonly Cell[])[];
+  /** Gives the columns their width, unseen. */
+  readonly widest?: readonly Cell[];
+  readonly startsPage?: boolean;
   /** Points; without it that of all tables. */
   readonly fontSize?: number;
   /** Pixels above and below each text. */

@@ -1,6 +1,7 @@
 import { expandMultiWavelengthRows, formatBiDiDirection, type ResultsGridRow } from '#cdm';
 import type { ShownColumn } from '#bridge/reports';
 import { withDecimalSign } from '#readings/number-text';
+import { LONG } from '../pages/cut-tables.ts';
 import { typeName } from '../pages/front-page.ts';
 import { SHORT, verdict, type Cell, type Table } from '../pages/page-parts.ts';
 import type { PageWriter } from '../pages/page-writer.ts';
@@ -24,7 +25,7 @@ export function summaryTables(
   rows: readonly ResultsGridRow[],
 ): Table[] {
   const columns = shownColumns(order, rows).filter(({ field }) => field !== 'Test'); // heads the table
-  const groups = Map.groupBy(expandMultiWavelengthRows(rows), typeName);
+  const groups = Map.groupBy(rows, typeName);
   const tables = [...groups].map(([name, ofGroup]) => ({
     name,
     ofGroup,
@@ -39,12 +40,9 @@ export function summaryTables(
     note: String(ofGroup.length),
     layout: `${ofGroup.length > SHORT ? 'long' : ''} ${widest > 15 ? 'narrow' : ''}`.trim(),
     head: own.map((column) => ({ text: column.headerName, look: lookOf(column) })),
-    rows: ofGroup.map((row) => own.map((column) => cell(row, column, writer))),
+    rows: expandMultiWavelengthRows(ofGroup).map((row) => own.map((column) => cell(row, column, writer))),
   }));
 }
-
-/** Longer texts take several lines, or the table would be wider than the page. */
-const LONG = 30;
 
 function cell(row: ResultsGridRow, column: ShownColumn, { unit, locale }: Pick<PageWriter, 'unit' | 'locale'>): Cell {
   const look = lookOf(column);
