@@ -5,9 +5,9 @@ import { exportProject } from './archive/export-project.ts';
 import { importProject } from './archive/import-project.ts';
 import { getResultRows, loadMeasurementColumns } from './grid/measurement-columns.ts';
 import { getResultsGridRouter } from './grid/results-grid.ts';
+import { addLossProfile, measureStoredCore } from './import/add-loss-profile.ts';
 import { addResultFile } from './import/add-result-file.ts';
 import { bulkImport } from './import/bulk-import.ts';
-import { measureHollowCore, mergeHollowCore } from './import/merge-hollow-core.ts';
 import { bulkDeleteDocId, deleteDocId } from './remove/delete-documents.ts';
 import { moveDocuments } from './remove/move-documents.ts';
 import { deleteProject } from './remove/remove-project.ts';
@@ -41,8 +41,8 @@ export const projectMembers = (context: ProjectContext) =>
     ...reparse(context),
     stripCdmForExport: async (cdm) => cdmExportStrip(cdm),
     addResultFile: addResultFile(context),
-    mergeHollowCore: mergeHollowCore(context),
-    measureHollowCore: measureHollowCore(context),
+    mergeHollowCore: addLossProfile(context),
+    measureHollowCore: measureStoredCore(context),
     getResultsGrid: getResultsGridRouter(context),
     loadMeasurementColumns: loadMeasurementColumns(context),
     getResultRows: getResultRows(context),

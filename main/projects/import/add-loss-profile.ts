@@ -18,7 +18,8 @@ const refusal = (reason: keyof typeof refusals): Preparation => ({
   message: refusals[reason],
 });
 
-export function mergeHollowCore(context: ProjectContext) {
+/** Makes one result of both ends of a hollow-core link. */
+export function addLossProfile(context: ProjectContext) {
   const { store, workers } = context;
   /** Test times of merges under way. */
   const promised = new Set<string>();
@@ -41,24 +42,24 @@ export function mergeHollowCore(context: ProjectContext) {
         }),
       );
       promised.add(projectId + testTime);
-      const merged = await workers.run('mergeHollowCorePair', first.json, second.json, testTime);
-      if ('problem' in merged) {
-        wavelengthNm = merged.wavelengthNm;
-        return refusal(merged.problem);
+      const prepared = await workers.run('prepareLossProfile', first.json, second.json, testTime);
+      if ('problem' in prepared) {
+        wavelengthNm = prepared.wavelengthNm;
+        return refusal(prepared.problem);
       }
       // What the user has corrected in the first result holds for the link.
-      if (merged.prepared.ok) Object.assign(merged.prepared.result.fields, { location, site, operator });
-      return merged.prepared;
+      if (prepared.ok) Object.assign(prepared.result.fields, { location, site, operator });
+      return prepared;
     });
     promised.delete(projectId + testTime);
     return { ...reply, wavelengthNm };
   };
 }
 
-export const measureHollowCore = (context: ProjectContext) =>
+export const measureStoredCore = (context: ProjectContext) =>
   async function (id: string): Promise<HollowCoreReading | undefined> {
     const stored = await readStored(context, id);
-    return stored && context.workers.run('measureHollowCore', stored.json);
+    return stored && context.workers.run('measureStored', stored.json);
   };
 
 async function readStored({ store }: ProjectContext, id: string) {

@@ -1,0 +1,20 @@
+import { type CDM, OtdrMeasurement } from '#cdm';
+import type { HollowCoreReading } from '#bridge/db';
+import { findAdaptors } from './find-adaptors.ts';
+import { readOneWays, sampleKm } from './one-way.ts';
+
+/** How long the hollow core of a result's first trace is, and what tells which other result belongs to it. */
+export function measureHollowCore(cdm: CDM): HollowCoreReading {
+  const [trace] = readOneWays(cdm);
+  if (!trace) return { lengthM: 0 };
+  const settings = trace.test.configuration?.otdrSettings;
+  const { wavelengthNm, resolution, resolutionM } = new OtdrMeasurement(settings, trace.measured);
+  const adaptors = findAdaptors(trace);
+  return {
+    lengthM: adaptors ? (adaptors.last.start - adaptors.first.start) * sampleKm(trace) * 1000 : 0,
+    wavelengthNm,
+    pulseNs: trace.pulseNs,
+    resolutionM: resolution === undefined ? undefined : resolutionM,
+    direction: settings?.fiber?.testDirection,
+  };
+}
