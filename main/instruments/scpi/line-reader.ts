@@ -1,6 +1,6 @@
 import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { fitsInMemory } from '../../work/fits-in-memory.ts';
-import { answerTooLarge, LONGEST_ANSWER_MS, timeoutError } from '../answer-limit.ts';
+import { timeoutError } from '../answer-limit.ts';
 import { type SerialPort, unplugged } from '../serial-port.ts';
 
 const LINE_FEED = 10;
@@ -13,7 +13,7 @@ export function readLines(port: SerialPort) {
   let unfinished: Buffer[] = []; // joined once: copying them together piece by piece takes seconds for a large result
   let size = 0;
   let lastMoment = Infinity;
-  let hear = (_problem?: Error) => {};
+  let hear = (_isTooLarge?: boolean) => {};
 
   port.listen((piece) => {
     if (!lines.length && !unfinished.length) size = 0;
@@ -28,30 +28,30 @@ export function readLines(port: SerialPort) {
     if (size <= LARGEST_FILE && lines.length <= MOST_LINES) return hear();
     lines.splice(0);
     unfinished = [];
-    hear(answerTooLarge());
+    hear(true);
   });
   port.gone.addEventListener('abort', () => hear());
 
   return {
-    /** Forgets what nobody has asked for: what comes now answers the next question. */
-    begin() {
+    /** Forgets what nobody has asked for: what comes now answers the next question, for so long at most. */
+    begin(longestMs: number) {
       lines.splice(0);
-      lastMoment = Date.now() + LONGEST_ANSWER_MS;
+      lastMoment = Date.now() + longestMs;
     },
-    /** The limit counts silence, so a long line may take its time. */
+    /** Answers nothing in place of what is too large. The limit counts silence, so a long line may take its time. */
     next: (limitMs: number) =>
-      new Promise<string>((resolve, reject) => {
+      new Promise<string | undefined>((resolve, reject) => {
         let timer: NodeJS.Timeout | undefined;
         const end = (done: () => void) => {
           clearTimeout(timer);
           hear = () => {};
           done();
         };
-        hear = (problem) => {
-          if (problem) return end(() => reject(problem));
+        hear = (isTooLarge) => {
+          if (isTooLarge) return end(() => resolve(undefined));
           if (Date.now() > lastMoment) return end(() => reject(timeoutError()));
           const line = lines.shift();
-          if (line) return end(() => (fitsInMemory(line) ? resolve(line.toString()) : reject(answerTooLarge())));
+          if (line) return end(() => resolve(fitsInMemory(line) ? line.toString() : undefined));
           if (port.gone.aborted) return end(() => reject(unplugged()));
           clearTimeout(timer);
           timer = setTimeout(() => end(() => reject(timeoutError())), limitMs);
