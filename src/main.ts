@@ -1,7 +1,7 @@
 // Texts are loaded before the application is imported, so that constants hold translated texts too. Nothing here needs
 // Angular: the settings are asked for while it still loads.
+import { teachWindowManners } from './app/frame/window-manners.ts';
 import { showSplashVersion } from './app/shared/splash.ts';
-import { teachWindowManners } from './app/shared/window-manners.ts';
 import { hostObject } from './app/state/host-object.ts';
 import { loadLanguage } from './app/state/language/load-language.ts';
 import { loadSettings } from './app/state/settings/load-settings.ts';

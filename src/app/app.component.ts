@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
+import { EditMenuComponent } from './frame/edit-menu.component.ts';
+import { LoaderBackdropComponent } from './frame/loader-backdrop.component.ts';
 import { AppMainComponent } from './frame/main/app-main.component.ts';
 import { UpdateNoticeComponent } from './frame/update-notice/update-notice.component.ts';
 import { JumboReportProgressComponent } from './reports/progress/jumbo-report-progress.component.ts';
-import { EditMenuComponent } from './shared/edit-menu.component.ts';
-import { LoaderBackdropComponent } from './shared/loader-backdrop.component.ts';
 import { DarkModeService } from './state/dark-mode.service.ts';
 import { InstrumentsService } from './state/instruments.service.ts';
 import { LoaderService } from './state/loader.service.ts';

@@ -4,9 +4,9 @@ import { MATERIAL_ANIMATIONS } from '@angular/material/core';
 import { MAT_DIALOG_DEFAULT_OPTIONS, MatDialogConfig } from '@angular/material/dialog';
 import { MAT_TOOLTIP_DEFAULT_OPTIONS } from '@angular/material/tooltip';
 import { provideRouter, withComponentInputBinding } from '@angular/router';
-import { showHostDialogs } from '../shared/host-dialogs/show-host-dialogs.ts';
-import { routes } from '../routes.ts';
 import { provideCommandActions } from './command-actions.ts';
+import { showHostDialogs } from './host-dialogs/show-host-dialogs.ts';
+import { routes } from './routes.ts';
 import { showAtOnce } from './show-at-once.ts';
 import { showErrors } from './show-errors.ts';
 

@@ -6,7 +6,7 @@ import {
   resolveEventIconName,
 } from '#readings/events/event-icon';
 import { translate } from '../state/language/translate.ts';
-import { AssetImageService } from '../shared/images/asset-image.service.ts';
+import { AssetImageService } from './asset-image.service.ts';
 
 /** Pictures and names of OTDR events. An event's icon is known by its stem, such as "FiberEnd". */
 @Service()

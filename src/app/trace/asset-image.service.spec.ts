@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import type { Api } from '#bridge/api';
-import { ApiBridgeService } from '../../state/bridge.ts';
+import { ApiBridgeService } from '../state/bridge.ts';
 import { AssetImageService } from './asset-image.service.ts';
 
 it('asks the host once for a picture that several views want', async () => {
