@@ -32,11 +32,11 @@ function screenTexts(): [string, string][] {
 
 /** Why the host could not do something; the screens show it through `translate`. */
 const refusals = (): string[] =>
-  globSync(['tracelet/**/*.ts', 'main/projects/{archive,import}/*.ts', 'main/store/storage-error.ts'])
+  globSync(['tracelet/**/*.ts', 'main/{files/zip,projects/{archive,import}}/*.ts', 'main/store/storage-error.ts'])
     .filter((file) => !file.endsWith('.test.ts'))
     .flatMap((file) => [
       ...readFileSync(file, 'utf8').matchAll(
-        /(?:refused\(|refusal\(|problem: |message: |reason: |\?\? |^ {2}\w+: )(['"])([A-Z].*?)\1/gm,
+        /(?:refused\(|refusal\(|new Error\(|problem: |message: |reason: |\?\? |^ {2}\w+: )(['"])([A-Z].*?)\1/gm,
       ),
     ])
     .flatMap(([, , text = '']) => (text.includes(' ') ? text : []));

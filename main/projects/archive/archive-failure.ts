@@ -14,9 +14,6 @@ const words: Readonly<Record<string, string>> = {
 const isOfDamage = ({ name, code }: Error & { code?: unknown }) =>
   /^(Syntax|Range|Type)Error$/.test(name) || /^(Z|ERR)_/.test(String(code));
 
-/** Ends an export or import; the user reads why, in his language. */
-export const refusal = (message: string) => new Error(message);
-
 /** What the user reads when the disk refuses or an archive is damaged; other failures in their own words. */
 export function archiveFailure(error: unknown): string {
   if (!(error instanceof Error)) return String(error);

@@ -1,6 +1,10 @@
 import { crc32 } from 'node:zlib';
 import { isRefused } from '#bridge/replies';
 import { Store } from '../../store/store.ts';
+import { release } from '../../work/release.ts';
+import { moving } from '../../work/worker.ts';
+import { readPiece, type ZipPiece } from '../../files/zip/read-zip.ts';
+import { pack, type Piece } from '../../files/zip/write-zip.ts';
 import {
   type ArchivedDocument,
   archivedText,
@@ -9,12 +13,8 @@ import {
   readArchived,
   type TreeDocument,
 } from './archived-document.ts';
-import { release } from '../../work/release.ts';
-import { moving } from '../../work/worker.ts';
 import { newIdentifiers } from './new-identifiers.ts';
-import { readPiece, type ZipPiece } from './read-zip.ts';
 import { splitArray } from './split-array.ts';
-import { pack, type Piece } from './write-zip.ts';
 
 /** What many workers do at once, each with a few documents. */
 export const tasks = { packDocuments, checkDocuments, draftDocuments };

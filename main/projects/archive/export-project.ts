@@ -7,7 +7,7 @@ import { atomicMove } from '../../files/safe-write-file.ts';
 import type { ProjectContext } from '../context.ts';
 import { removeProject } from '../remove/remove-project.ts';
 import { runWorker } from './archive-worker.ts';
-import { archiveFailure, refusal } from './archive-failure.ts';
+import { archiveFailure } from './archive-failure.ts';
 import type { Held } from './archive-tasks.ts';
 import type { ExportTask } from './export-worker.ts';
 
@@ -40,7 +40,7 @@ export const exportProject = (context: ProjectContext) =>
           return 'success';
         }
       }
-      throw refusal('The project was changed while it was archived.');
+      throw new Error('The project was changed while it was archived.');
     } catch (error) {
       log.error('[Export] Export failed:', error);
       return { error: archiveFailure(error) || 'Export failed', isWritten };

@@ -1,12 +1,11 @@
 import { isRefused } from '#bridge/replies';
 import { Store } from '../../store/store.ts';
-import { refusal } from './archive-failure.ts';
+import { findEntry } from '../../files/zip/read-zip.ts';
+import { pack, type Piece, writeZip } from '../../files/zip/write-zip.ts';
 import type { Held } from './archive-tasks.ts';
 import { answerTask, type ForEach, progressOf } from './archive-worker.ts';
 import { portions } from './portions.ts';
 import { checkArchive } from './read-archive.ts';
-import { findEntry } from './read-zip.ts';
-import { pack, type Piece, writeZip } from './write-zip.ts';
 
 export interface ExportTask {
   /** Of the store. */
@@ -58,7 +57,7 @@ async function findDocuments(folder: string, projectId: string): Promise<{ id: s
 async function verify(path: string, count: number, forEach: ForEach): Promise<void> {
   const entry = await findEntry(path, 'project');
   const found = entry && (await checkArchive(entry, forEach, progressOf('compressing', entry.compressed)));
-  if (found?.count !== count) throw refusal('The archive could not be read back.');
+  if (found?.count !== count) throw new Error('The archive could not be read back.');
 }
 
 await answerTask(exportTo);

@@ -1,14 +1,13 @@
 import { Store } from '../../store/store.ts';
-import type { ProjectStoreDocument } from '../context.ts';
 import { release } from '../../work/release.ts';
-import { refusal } from './archive-failure.ts';
+import { findEntry } from '../../files/zip/read-zip.ts';
+import type { ProjectStoreDocument } from '../context.ts';
+import { isTooDeep } from '../tree/project-tree.ts';
 import type { ArchivedProject } from './archive-tasks.ts';
 import { contentsOf } from './archived-document.ts';
 import { answerTask, type ForEach, progressOf } from './archive-worker.ts';
-import { isTooDeep } from '../tree/project-tree.ts';
 import { newIdentifiers } from './new-identifiers.ts';
 import { checkArchive, readPortions, sizeOf } from './read-archive.ts';
-import { findEntry } from './read-zip.ts';
 
 export interface ImportTask {
   /** Of the store. */
@@ -20,7 +19,7 @@ export interface ImportTask {
 
 async function importFrom({ folder, path, projectId }: ImportTask, forEach: ForEach): Promise<ArchivedProject> {
   const entry = await findEntry(path, 'project');
-  if (!entry) throw refusal('No "project" entry found in the .lzp archive');
+  if (!entry) throw new Error('No "project" entry found in the .lzp archive');
   // The whole archive once, before anything is stored: a damaged one changes nothing.
   const { root, count } = await checkArchive(entry, forEach, progressOf('decompressing', entry.compressed));
   progressOf('counting', count)(count);
@@ -45,7 +44,7 @@ async function importFrom({ folder, path, projectId }: ImportTask, forEach: ForE
       for (const draft of drafts) if (draft.type === 'folder' && draft._id) parents.set(draft._id, draft.parent);
       add(count);
     }
-    if (isTooDeep(parents)) throw refusal('The folders in the archive are nested too deeply.');
+    if (isTooDeep(parents)) throw new Error('The folders in the archive are nested too deeply.');
     return newIdentifiers(projectId, root._id)(root);
   } finally {
     store.close();

@@ -1,10 +1,9 @@
-import { refusal } from './archive-failure.ts';
+import { readEntry, type ZipEntry } from '../../files/zip/read-zip.ts';
+import { crcOfBoth } from '../../files/zip/zip-records.ts';
 import type { ArchivedProject, Portion } from './archive-tasks.ts';
 import type { ForEach } from './archive-worker.ts';
 import { portions } from './portions.ts';
-import { readEntry, type ZipEntry } from './read-zip.ts';
 import { splitArray } from './split-array.ts';
-import { crcOfBoth } from './zip-records.ts';
 
 /** The documents of an archive, a few at a time: its pieces, or text by text where it has none. */
 export async function* readPortions(entry: ZipEntry, onRead?: (bytes: number) => void): AsyncGenerator<Portion> {
@@ -32,7 +31,7 @@ export async function checkArchive(
     count += part.count;
     crc = crcOfBoth(crc, part.crc, part.size);
   }
-  if (entry.pieces.length && crc !== entry.crc) throw refusal('The archive is damaged.');
-  if (!root) throw refusal('The archive holds no project.');
+  if (entry.pieces.length && crc !== entry.crc) throw new Error('The archive is damaged.');
+  if (!root) throw new Error('The archive holds no project.');
   return { root, count };
 }

@@ -1,6 +1,5 @@
 import { tooLarge } from '../../work/large-work.ts';
-import { refusal } from './archive-failure.ts';
-import { LONGEST_TEXT } from './read-zip.ts';
+import { LONGEST_TEXT } from '../../files/zip/read-zip.ts';
 
 const QUOTE = 0x22;
 const BACKSLASH = 0x5c;
@@ -50,5 +49,5 @@ export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffe
     length += chunk.length - start;
     if (length > LONGEST_TEXT) throw tooLarge();
   }
-  if (!begun || depth !== 0) throw refusal('The archive is damaged.');
+  if (!begun || depth !== 0) throw new Error('The archive is damaged.');
 }

@@ -2,10 +2,9 @@ import { closeSync, createReadStream, openSync, readSync } from 'node:fs';
 import { type FileHandle, open, stat } from 'node:fs/promises';
 import { PassThrough, pipeline } from 'node:stream';
 import { constants, crc32, createInflateRaw, inflateRawSync } from 'node:zlib';
-import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { isApart, LONGEST_IN_THREAD } from '../../work/large-work.ts';
 import { release } from '../../work/release.ts';
-import { refusal } from './archive-failure.ts';
+import { LARGEST_FILE } from '../largest-file.ts';
 import {
   CENTRAL_SIZE,
   DEFLATED,
@@ -51,7 +50,7 @@ export async function findEntry(path: string, name: string): Promise<ZipEntry | 
 
 /** The entries whose names are wanted, in their order. */
 export async function findEntries(path: string, isWanted: (name: string) => boolean): Promise<ZipEntry[]> {
-  if (!(await stat(path)).isFile()) throw refusal('This is no ordinary file.'); // a pipe would be waited for
+  if (!(await stat(path)).isFile()) throw new Error('This is no ordinary file.'); // a pipe would be waited for
   const found: ZipEntry[] = [];
   const file = await open(path);
   try {
@@ -59,7 +58,8 @@ export async function findEntries(path: string, isWanted: (name: string) => bool
     const tail = await read(file, Math.max(0, size - END_SIZE - LONGEST_COMMENT), size);
     const end = tail.lastIndexOf(Uint8Array.of(0x50, 0x4b, 5, 6));
     if (end < 0) {
-      if ((await read(file, 0, 4)).equals(Uint8Array.of(0x50, 0x4b, 3, 4))) throw refusal('The archive is incomplete.');
+      if ((await read(file, 0, 4)).equals(Uint8Array.of(0x50, 0x4b, 3, 4)))
+        throw new Error('The archive is incomplete.');
       return found;
     }
     const list = await readDirectory(file, tail, end, size - tail.length);
@@ -95,7 +95,7 @@ export async function* readEntry(entry: ZipEntry, onRead?: (bytes: number) => vo
     crc = crc32(chunk, crc);
     yield chunk;
   }
-  if (crc !== entry.crc) throw refusal('The archive is damaged.');
+  if (crc !== entry.crc) throw new Error('The archive is damaged.');
 }
 
 /** The text of a piece. Whether it is what was written only the checksum of all pieces tells. */
@@ -131,7 +131,7 @@ async function readDirectory(file: FileHandle, tail: Buffer, end: number, offset
     return { start: end64 - length, bytes: await read(file, end64 - length, end64) };
   }
   const start = offset + end - tail.readUInt32LE(end + 12);
-  if (start < 0) throw refusal('The archive is damaged.');
+  if (start < 0) throw new Error('The archive is damaged.');
   return { start, bytes: await read(file, start, offset + end) };
 }
 
