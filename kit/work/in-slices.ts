@@ -6,17 +6,20 @@ export interface Watch {
   stop?: AbortSignal;
 }
 
-/** One call of `work` for each thousand, so that progress shows and the user can stop between them. */
+export const cut = <Item>(items: readonly Item[], size: number): Item[][] =>
+  Array.from({ length: Math.ceil(items.length / size) }, (_, place) => items.slice(place * size, (place + 1) * size));
+
+/** For long work on many items: a call for each thousand, so that progress shows and it can be stopped in between. */
 export async function inSlices<Item>(
   all: readonly Item[],
   work: (slice: readonly Item[]) => Promise<unknown>,
   { progress, stop }: Watch = {},
   size = 1000,
 ): Promise<void> {
-  for (let done = 0; done < all.length && !stop?.aborted;) {
-    const slice = all.slice(done, done + size);
+  let done = 0;
+  for (const slice of cut(all, size)) {
+    if (stop?.aborted) return;
     await work(slice);
-    done += slice.length;
-    progress?.(done, all.length);
+    progress?.((done += slice.length), all.length);
   }
 }

@@ -1,5 +1,6 @@
 import type { StoredCloudSession } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
+import { takeTurns } from '#kit/work/in-turn';
 import type { Log } from '../log.ts';
 import type { Projects } from '../projects/database.ts';
 import type { Secrets } from '../settings/secrets.ts';
@@ -16,8 +17,8 @@ export interface StoredSession {
 }
 
 export function storedSession(projects: Promise<Projects>, secrets: Secrets, log: Log): StoredSession {
-  /** One after the other: the last one written counts. */
-  let writing: Promise<boolean> = Promise.resolve(true);
+  /** The last one written counts. */
+  const inTurn = takeTurns();
 
   async function read(): Promise<Session | undefined> {
     const stored = await (await projects).members.getAppSettings();
@@ -44,12 +45,10 @@ export function storedSession(projects: Promise<Projects>, secrets: Secrets, log
   return {
     read: () => read().catch(failed),
     write: (session) =>
-      (writing = writing.then(() =>
-        write(session).catch((error) => {
-          failed(error);
-          return false;
-        }),
-      )),
-    settled: () => writing,
+      inTurn(() => write(session)).catch((error) => {
+        failed(error);
+        return false;
+      }),
+    settled: () => inTurn(async () => {}),
   };
 }

@@ -112,7 +112,7 @@ export class JumboReportManager {
     for (const { stop } of this.pending.values()) stop.abort();
     await Promise.all([this.needs.workers.close(), this.needs.printer.close()]);
     await this.working;
-    await Promise.allSettled([this.swept, this.records.written]);
+    await Promise.all([this.swept, this.records.settled()]);
   }
 
   private known = () => [...this.jobs.values(), ...this.records.all()];

@@ -1,6 +1,6 @@
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { inParallel } from './in-parallel.ts';
+import { inParallel } from '#kit/work/in-parallel';
 import type { Work } from './report-kind.ts';
 
 /** Prints documents that follow each other, and answers their files. */

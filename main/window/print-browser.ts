@@ -1,6 +1,7 @@
 import type { Protocol } from 'devtools-protocol';
 import { basename, join } from 'node:path';
 import { setImmediate as turn } from 'node:timers/promises';
+import { takeTurns } from '#kit/work/in-turn';
 import { BrowserEnded, type DevTools } from './devtools.ts';
 import { fulfil, ORIGIN, readFileReply, readPage, type PageReply } from './pages.ts';
 import { startBrowser } from './start-browser.ts';
@@ -28,7 +29,6 @@ export class PrintBrowser {
   private readonly documents = new Map<string, { html: string; folder?: string }>();
   /** Fail what is being printed. Waiting for `closed` each would keep all that was ever printed in memory. */
   private readonly failing = new Set<(reason: Error) => void>();
-  private answers = Promise.resolve();
   private count = 0;
 
   constructor(program: string, profile: string, pages: string) {
@@ -36,10 +36,8 @@ export class PrintBrowser {
     this.devtools = startBrowser(program, profile, ['--headless=new', 'about:blank']);
     this.closed = this.devtools.closed;
     void this.closed.then(() => this.failing.forEach((fail) => fail(new BrowserEnded())));
-    // One after the other: photos that come all at once would hold the host.
-    this.devtools.on('Fetch.requestPaused', (paused) => {
-      this.answers = this.answers.then(() => this.answer(paused)).then(turn);
-    });
+    const inTurn = takeTurns(); // photos that come all at once would hold the host
+    this.devtools.on('Fetch.requestPaused', (paused) => void inTurn(() => this.answer(paused).then(turn)));
     this.devtools.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] });
   }
 

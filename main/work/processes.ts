@@ -1,5 +1,6 @@
 import { fork } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
+import { takeTurns } from '#kit/work/in-turn';
 import { tooLarge } from './large-work.ts';
 import type { Reply, Request } from './worker.ts';
 
@@ -9,7 +10,7 @@ const MOST_MB = 500;
 /** Has requests answered one after another, each by a process of its own, which gives all its memory back at once. */
 export class Processes {
   private readonly tasks: URL;
-  private last: Promise<unknown> = Promise.resolve();
+  private readonly inTurn = takeTurns();
   private stopping = new AbortController();
 
   constructor(tasks: URL) {
@@ -19,9 +20,7 @@ export class Processes {
   /** Fails with `tooLarge` where the process was ended. */
   run(request: Request): Promise<Reply> {
     const { signal } = this.stopping;
-    const reply = this.last.then(() => this.start(request, signal));
-    this.last = reply.catch(() => undefined);
-    return reply;
+    return this.inTurn(() => this.start(request, signal));
   }
 
   /** What is in work, or waits for it, fails. */

@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { parentPort, Worker, workerData } from 'node:worker_threads';
-import { inOrder } from '../../work/in-order.ts';
+import { inOrder } from '#kit/work/in-order';
 import { isTooLarge, LONGEST_IN_THREAD } from '../../work/large-work.ts';
 import { Workers } from '../../work/workers.ts';
 import type { ProjectTasks } from '../tasks.ts';

@@ -1,4 +1,5 @@
 import type { WriteReply } from '#bridge/db';
+import { cut } from '#kit/work/in-slices';
 import type { Durability } from '../../store/turns.ts';
 import type { ProjectStore, ProjectTransaction } from '../context.ts';
 
@@ -18,8 +19,7 @@ export async function removeDocuments(
   durability?: Durability,
 ): Promise<WriteReply[]> {
   const replies: WriteReply[] = [];
-  for (let at = 0; at < removals.length; at += SLICE) {
-    const slice = removals.slice(at, at + SLICE);
+  for (const slice of cut(removals, SLICE)) {
     const remove = (transaction: ProjectTransaction) => slice.map(({ id, rev }) => transaction.remove(id, rev));
     replies.push(...(await store.write(remove, durability)));
   }

@@ -1,9 +1,9 @@
 import { Readable } from 'node:stream';
+import { cut } from '#kit/work/in-slices';
 import { safeStreamToFile } from '../../files/safe-write-file.ts';
 import type { Log } from '../../log.ts';
 import type { ProjectContext } from '../../projects/context.ts';
 import { Workers } from '../../work/workers.ts';
-import { cut } from '../in-parallel.ts';
 import { reportedProject } from '../report-order.ts';
 import { NoResults } from '../report-problem.ts';
 import type { ReportTasks } from '../report-tasks.ts';

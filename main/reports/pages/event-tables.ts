@@ -3,7 +3,7 @@ import { shape } from '#charts/link-map';
 import { traceToken } from '#charts/picture';
 import { eventNames } from '#readings/events/event-icon';
 import { eventQuantities, eventTable, type EventGroup } from '#readings/events/event-table';
-import { cut } from '../in-parallel.ts';
+import { cut } from '#kit/work/in-slices';
 import { drawing, SHORT, valueCell, type Cell } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
 

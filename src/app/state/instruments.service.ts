@@ -6,6 +6,7 @@ import {
   isUpgrading,
   type UpgradeSource,
 } from '#bridge/instrument';
+import { onlyNewest } from '#kit/work/only-newest';
 import { InstrumentBridgeService, listen } from './bridge.ts';
 import { RunningWork } from './running-work.service.ts';
 
@@ -32,14 +33,14 @@ function instruments() {
   const last = signal<Attached | undefined>(undefined);
   const upgradeStatus = signal(noUpgrade);
   const upgraded = signal<Attached['info'] | undefined>(undefined);
-  let updates = 0;
+  const beginUpdate = onlyNewest();
   inject(RunningWork).follow(() => isUpgrading(upgradeStatus()), $localize`An instrument is being upgraded.`);
 
   /** It is there as soon as it has said what it can do. */
   async function connectedInstrumentUpdated(device: AssetDetails | undefined) {
-    const update = ++updates;
+    const overtaken = beginUpdate();
     const answers = device ? await Promise.all(asked.map((feature) => bridge.supportsFeature(feature))) : [];
-    if (update !== updates) return; // it has gone, or another one has come
+    if (overtaken.aborted) return; // it has gone, or another one has come
     attached.set(device && { info: device.assetInfo, features: asked.filter((_, place) => answers[place]) });
     if (device?.assetInfo.uniqueId === upgraded()?.uniqueId) upgraded.set(device?.assetInfo); // with its new version
     if (device) last.set(attached());

@@ -1,5 +1,6 @@
 import { DestroyRef, inject } from '@angular/core';
 import type { StoredChanges } from '#bridge/db';
+import { takeTurns } from '#kit/work/in-turn';
 import { listen } from '../bridge.ts';
 import { RunningWork } from '../running-work.service.ts';
 
@@ -12,7 +13,7 @@ export function storedChanges() {
   const followers: Follower[] = [];
   let told: StoredChanges[] = [];
   let works = 0;
-  let shown = Promise.resolve();
+  const inTurn = takeTurns();
   let shownAt = -PAUSE_MS;
   let next: ReturnType<typeof setTimeout> | undefined;
 
@@ -39,10 +40,7 @@ export function storedChanges() {
   }
 
   /** For who has changed something himself: answers when the screens show all that was told until now. */
-  function showChanges(): Promise<void> {
-    shown = shown.then(show);
-    return shown;
-  }
+  const showChanges = () => inTurn(show);
 
   return {
     followChanges: (follower: Follower) => void followers.push(follower),

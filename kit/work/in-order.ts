@@ -1,6 +1,6 @@
 /**
- * Does `work` for all items, up to `ahead` of them at a time, and gives the answers in their order. Nothing more is begun
- * than what is taken, so the memory stays flat; behind a large item nothing is, until its answer was taken.
+ * Like `inParallel`, for more items than the memory holds: has up to `ahead` of them in work, and gives the answers one
+ * by one, in their order. Begins nothing more than what is taken, and nothing behind a large item until that was taken.
  */
 export async function* inOrder<Item, Answer>(
   items: Iterable<Item> | AsyncIterable<Item>,
