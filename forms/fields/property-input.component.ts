@@ -18,7 +18,6 @@ import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { PEMInputComponent } from '../certificates/pem-input.component.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { controlKind } from './control-kind.ts';
-import { textOf, valueOf } from './typed-text.ts';
 
 /** Edits a single value of a form, in the control that its schema asks for. */
 @Component({
@@ -114,4 +113,15 @@ export class DynamicPropertyInputComponent {
     this.wasLeft.set(true);
     this.blur.emit(this.property().value());
   }
+}
+
+/** How a field writes a value; numbers have the user's decimal sign. */
+const textOf = (value: unknown, decimalSign: string): string =>
+  typeof value === 'number' ? String(value).replace('.', decimalSign) : String(value ?? '');
+
+/** The value that a text means. A number begins it, or there is none; an empty text is no value. */
+function valueOf(text: string, isNumber: boolean, decimalSign: string): unknown {
+  if (!isNumber) return text || undefined;
+  const number = Number.parseFloat(text.replace(decimalSign, '.'));
+  return Number.isNaN(number) ? undefined : number;
 }

@@ -9,7 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
-import { userDecimals } from '../shared/user-decimals.ts';
+import { userDecimals } from '../shared/user-numbers.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { ConfigCorrection } from './config-correction.ts';
 import { typedText, typedValue, type UserFormat } from './edit-value.ts';

@@ -2,7 +2,7 @@ import { afterRenderEffect, Component, computed, inject, input, viewChild } from
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { DistanceConvertionPipe } from '../shared/pipes/distance-convertion.pipe.ts';
 import { ExactTimePipe } from '../shared/pipes/exact-time.pipe.ts';
-import { userDecimals } from '../shared/user-decimals.ts';
+import { userDecimals } from '../shared/user-numbers.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { ConfigCorrection } from './config-correction.ts';
 import { ConfigEditorComponent } from './config-editor.component.ts';

@@ -1,10 +1,10 @@
-import { isLossProfile, type CDM } from '#cdm';
+import { isLossProfile, resolveCdmPath, type CDM } from '#cdm';
 import { isRecord } from '#kit/values/is-record';
 import { mergeWavelengths } from './merge-wavelengths.ts';
 import type { ConfigSection } from './sections/config-sections.ts';
-import { propertiesOf, type TestConfigSchemaFile } from './sections/schema-file.ts';
+import { type ConfigRecord, ownMember } from './sections/fields.ts';
+import { type ConfigProperties, propertiesOf, type TestConfigSchemaFile } from './sections/schema-file.ts';
 import { testSections } from './sections/test-sections.ts';
-import { withSourceValues } from './source-values.ts';
 
 /** The name of a result's schema file. */
 export const schemaName = ({ tests: [{ type, label }] }: CDM): string => (isLossProfile(label) ? 'lossProfile' : type);
@@ -15,4 +15,22 @@ export function resultSections(cdm: CDM, file: TestConfigSchemaFile | undefined)
   const merged = mergeWavelengths(cdm, isRecord(configuration) ? configuration : {});
   const properties = propertiesOf(file?.schema?.properties.configuration);
   return testSections(file ?? {}, withSourceValues(merged, properties, cdm), results);
+}
+
+/**
+ * The configuration with the values that its schema takes from elsewhere in the document. Levels without any stay the
+ * same objects.
+ */
+function withSourceValues(configuration: ConfigRecord, properties: ConfigProperties, cdm: CDM): ConfigRecord {
+  const changes = Object.entries(properties).flatMap(([key, property]): [string, unknown][] => {
+    const path = property['x-sourcePath'];
+    if (path) return [[key, resolveCdmPath(cdm, path)]];
+    const own = propertiesOf(property);
+    const value = ownMember(configuration, key);
+    const hasSource = Object.values(own).some((member) => member['x-sourcePath']);
+    if (!isRecord(value) && !(hasSource && value === undefined)) return [];
+    const complete = withSourceValues(value ?? {}, own, cdm);
+    return complete === value ? [] : [[key, complete]];
+  });
+  return changes.length ? { ...configuration, ...Object.fromEntries(changes) } : configuration;
 }

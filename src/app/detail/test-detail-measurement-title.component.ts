@@ -3,7 +3,7 @@ import type { CDM } from '#cdm';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { StatusComponent } from '#kit/status/status.component';
 import { SharedService } from '../state/view/shared.service.ts';
-import { resultTitle } from './result-title.ts';
+import { resultTitle } from './result-facts.ts';
 
 /** The first line of the details: what is shown, its verdict, and the button that gives the details all the room. */
 @Component({

@@ -1,7 +1,8 @@
 import { DecimalPipe } from '@angular/common';
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
 import { MatTooltip } from '@angular/material/tooltip';
+import type { CDM } from '#cdm';
 import { IconComponent } from '#kit/icon/icon.component';
 import { BusyBarComponent } from '#kit/notice/busy-bar.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
@@ -9,7 +10,6 @@ import { TestConfigurationComponent } from '../configuration/test-configuration.
 import { TestInstrumentComponent } from '../configuration/test-instrument.component.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { AutoFitHeightDirective } from './auto-fit-height.directive.ts';
-import { shownDocument } from './shown-document.ts';
 import { summarize } from './summary/summarize.ts';
 import { TestDetailSummaryComponent } from './summary/test-detail-summary.component.ts';
 import { TestDetailMeasurementInfoComponent } from './test-detail-measurement-info.component.ts';
@@ -53,4 +53,15 @@ export class TestDetailTabsComponent {
   ] as const;
   /** Stays when another result is selected. */
   protected readonly chosenTab = signal(0);
+}
+
+type Selection = Pick<ProjectsService, 'selectedRows' | 'selectedResult' | 'resultFailure' | 'shownIndex'>;
+
+/** The document of the details. It stays until the next one has been read, so that nothing flickers. */
+function shownDocument({ selectedRows, selectedResult, resultFailure, shownIndex }: Selection) {
+  const isOneShown = computed(() => selectedRows().length === 1 || (selectedRows().length > 1 && shownIndex() >= 0));
+  return linkedSignal<{ isShown: boolean; read?: CDM }, CDM | undefined>({
+    source: () => ({ isShown: isOneShown() && !resultFailure(), read: selectedResult() }),
+    computation: ({ isShown, read }, previous) => (isShown ? (read ?? previous?.value) : undefined),
+  }).asReadonly();
 }

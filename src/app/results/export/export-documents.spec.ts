@@ -5,8 +5,7 @@ import { documents } from '#test/builders/documents';
 import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { SnackbarService } from '../../state/snackbar.service.ts';
-import { documentFileName } from './document-file.ts';
-import { documentExport } from './export-documents.ts';
+import { documentExport, documentFileName } from './export-documents.ts';
 
 const row = (fields: Partial<ResultsGridRow>) =>
   ({ id: 'r1', TestId: 'OTDR', Test: 'OTDR', Timestamp: '2023-11-02T10:15:30Z', ...fields }) as ResultsGridRow;

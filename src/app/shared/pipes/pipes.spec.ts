@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ConvertToHexPipe } from './convert-to-hex.pipe.ts';
 import { DistanceConvertionPipe } from './distance-convertion.pipe.ts';
 import { ExactTimePipe } from './exact-time.pipe.ts';
-import { highlight } from './highlight.ts';
+import { highlight } from './highlight.pipe.ts';
 
 it.each([
   ['xA.By', 'a.b', 'x<mark>A.B</mark>y'],
