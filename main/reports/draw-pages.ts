@@ -8,7 +8,7 @@ import { fillTemplate } from './pages/templates.ts';
 import { summaryTables } from './summary/summary-tables.ts';
 import { paperSize } from './paper-size.ts';
 import { fromDocuments } from './read-document.ts';
-import type { PageOrder } from './report-kind.ts';
+import type { PageOrder } from './report-order.ts';
 
 export interface DrawnBatch {
   readonly html: string;

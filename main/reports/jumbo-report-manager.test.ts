@@ -7,7 +7,8 @@ import { test, type TestContext } from 'node:test';
 import type { ReportJob } from '#bridge/reports';
 import { silentHost } from '#test/silent-host';
 import { JumboReportManager } from './jumbo-report-manager.ts';
-import { outputFiles, type ReportKind, type ReportOrder, type Work } from './report-kind.ts';
+import { outputFiles, type ReportKind, type Work } from './report-kind.ts';
+import type { ReportOrder } from './report-order.ts';
 
 type Write = (path: string, work: Work) => Promise<void>;
 

@@ -1,8 +1,23 @@
-import type { ProjectDocument } from '#bridge/db';
+import type { ProjectDocument, ProjectSettings, ReportInformation } from '#bridge/db';
 import { reportHeader } from '#bridge/report-header';
 import type { JumboReportRequest } from '#bridge/reports';
 import { isNode, type ProjectContext } from '../projects/context.ts';
-import type { ReportOrder } from './report-kind.ts';
+
+/** What the user has asked for, with his project as it was at that moment. */
+export interface ReportOrder extends JumboReportRequest {
+  /** "Lumatrace 0.1.0" */
+  readonly product: string;
+  /** Milliseconds since 1970. */
+  readonly orderedAt: number;
+  /** Of the project or folder that he worked in. */
+  readonly projectName: string;
+  readonly header: ReportInformation;
+  /** Units, and what the tables show. */
+  readonly settings: ProjectSettings;
+}
+
+/** What a page needs to know of it. */
+export type PageOrder = Omit<ReportOrder, 'resultIds'>;
 
 /** The project or folder that the user works in, as it is now: what he changes later is for his next report. */
 export async function reportedProject(

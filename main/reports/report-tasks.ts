@@ -1,7 +1,7 @@
 import { csvTexts, writeCsvFile } from './csv/write-csv-file.ts';
 import { drawBatch, drawFront, drawSummary } from './draw-pages.ts';
 import { pageWriter } from './pages/page-writer.ts';
-import type { PageOrder } from './report-kind.ts';
+import type { PageOrder } from './report-order.ts';
 import { tier1MpoLines } from './summary/tier1-mpo-lines.ts';
 
 async function joinPages(inputPaths: readonly string[], outputPath: string, order: PageOrder): Promise<void> {

@@ -9,7 +9,8 @@ import { otdrDocument } from '#test/builders/otdr-document';
 import { openTestProjects } from '#test/projects';
 import { storeResults } from '#test/store-results';
 import { Workers } from '../../work/workers.ts';
-import type { ReportOrder, Work } from '../report-kind.ts';
+import type { Work } from '../report-kind.ts';
+import type { ReportOrder } from '../report-order.ts';
 import type { ReportTasks } from '../report-tasks.ts';
 import { detailedReportCsv } from './detailed-report-csv.ts';
 

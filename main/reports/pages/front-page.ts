@@ -1,7 +1,7 @@
 import { isLossProfile, isTestType, testTypes, type ResultsGridRow } from '#cdm';
 import { LONG } from './cut-tables.ts';
 import { table, valueCell } from './page-parts.ts';
-import type { PageOrder } from '../report-kind.ts';
+import type { PageOrder } from '../report-order.ts';
 import type { PageWriter } from './page-writer.ts';
 
 /** What a report says of a group of its results. */

@@ -8,7 +8,7 @@ import { combinedView, lossAndReturnColumns } from '#readings/measurements/combi
 import { readTraces } from '#readings/trace/read-traces';
 import { reportMarkers } from '#readings/trace/report-markers';
 import { translateLabel } from '#readings/trace/trace-label';
-import type { PageOrder } from '../report-kind.ts';
+import type { PageOrder } from '../report-order.ts';
 import { eventTables, limitsText } from './event-tables.ts';
 import { paperSize } from '../paper-size.ts';
 import { drawing, fact, readingTable, verdict, type Table } from './page-parts.ts';

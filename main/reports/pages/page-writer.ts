@@ -4,7 +4,7 @@ import { normalizeDistanceUnits, type DistanceUnit } from '#cdm';
 import { exactTimeText } from '#kit/dates/time-text';
 import type { StoredPicture } from '#readings/measurements/inspection-view';
 import { lengthText, numberText } from '#readings/number-text';
-import type { PageOrder } from '../report-kind.ts';
+import type { PageOrder } from '../report-order.ts';
 
 /** Writes what a page shows in the user's language and the project's units. */
 export interface PageWriter {

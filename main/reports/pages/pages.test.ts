@@ -4,7 +4,7 @@ import { rehydrateCdmFor1_8, type CDM, type ResultsGridRow, type TestType } from
 import { documents } from '#test/builders/documents';
 import { lossProfileDocument } from '#test/builders/loss-profile-document';
 import { otdrDocument } from '#test/builders/otdr-document';
-import type { PageOrder } from '../report-kind.ts';
+import type { PageOrder } from '../report-order.ts';
 import { drawFront } from '../draw-pages.ts';
 import { countResults } from './front-page.ts';
 import { pageWriter } from './page-writer.ts';

@@ -3,7 +3,7 @@ import type { Measurement } from '#readings/measurements';
 import type { ReportMarkers } from '#readings/trace/report-markers';
 import { markerKeys } from '#readings/trace/trace';
 import { translateLabel } from '#readings/trace/trace-label';
-import type { PageOrder } from '../report-kind.ts';
+import type { PageOrder } from '../report-order.ts';
 import { table, valueCell, type Table } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
 

@@ -1,7 +1,7 @@
 import { columnsData, type ColumnDefinition, type ColumnType, type ResultsGridRow } from '#cdm';
 import { projectColumns } from '#bridge/project-columns';
 import type { ShownColumn } from '#bridge/reports';
-import type { ReportOrder } from '../report-kind.ts';
+import type { ReportOrder } from '../report-order.ts';
 
 /** The columns that the user sees, or without a grid those that his project shows for the types of these rows. */
 export function shownColumns(

@@ -5,7 +5,7 @@ import { LONG } from '../pages/cut-tables.ts';
 import { typeName } from '../pages/front-page.ts';
 import { SHORT, verdict, type Cell, type Table } from '../pages/page-parts.ts';
 import type { PageWriter } from '../pages/page-writer.ts';
-import type { PageOrder } from '../report-kind.ts';
+import type { PageOrder } from '../report-order.ts';
 import { columnType, shownColumns } from './shown-columns.ts';
 import { summaryCell } from './summary-cell.ts';
 
