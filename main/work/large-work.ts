@@ -7,12 +7,9 @@ export const isApart = isMainThread;
 const MOST = 64 * 2 ** 20;
 export const LONGEST_IN_THREAD = MOST / COPIES;
 
-/** Whether a thread can read a JSON text, whatever values it is made of. */
-export const fitsInThread = (text: Uint8Array): boolean => fitsInMemory(text, MOST);
-
 /** Throws in a thread for a JSON text that may need a process of its own. */
 export function checkText(text: Uint8Array): void {
-  if (!isApart && !fitsInThread(text)) throw tooLarge();
+  if (!isApart && !fitsInMemory(text, MOST)) throw tooLarge();
 }
 
 /** The code that zlib gives to what unfolds to more than it may. */

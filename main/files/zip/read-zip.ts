@@ -2,7 +2,7 @@ import { closeSync, createReadStream, openSync, readSync } from 'node:fs';
 import { type FileHandle, open, stat } from 'node:fs/promises';
 import { PassThrough, pipeline } from 'node:stream';
 import { constants, crc32, createInflateRaw, inflateRawSync } from 'node:zlib';
-import { isApart, LONGEST_IN_THREAD } from '../../work/large-work.ts';
+import { isApart, LONGEST_IN_THREAD, tooLarge } from '../../work/large-work.ts';
 import { release } from '../../work/release.ts';
 import { LARGEST_FILE } from '../largest-file.ts';
 import {
@@ -100,6 +100,8 @@ export async function* readEntry(entry: ZipEntry, onRead?: (bytes: number) => vo
 
 /** The text of a piece. Whether it is what was written only the checksum of all pieces tells. */
 export function readPiece({ path, start, length }: ZipPiece): Buffer {
+  const most = isApart ? LONGEST_TEXT : LONGEST_IN_THREAD;
+  if (length > most) throw tooLarge();
   const bytes = Buffer.allocUnsafeSlow(length);
   const file = openSync(path, 'r');
   try {
@@ -110,13 +112,14 @@ export function readPiece({ path, start, length }: ZipPiece): Buffer {
   const text = inflateRawSync(bytes, {
     finishFlush: constants.Z_SYNC_FLUSH,
     chunkSize: isApart ? LONGEST_TEXT : TEXT, // only what is filled takes memory
-    maxOutputLength: isApart ? LONGEST_TEXT : LONGEST_IN_THREAD,
+    maxOutputLength: most,
   });
   release(bytes);
   return text;
 }
 
 async function read(file: FileHandle, from: number, to: number): Promise<Buffer> {
+  if (to - from > LARGEST_FILE) throw new Error('The archive is damaged.'); // or its list of entries would fill the memory
   const buffer = Buffer.alloc(to - from);
   const { bytesRead } = await file.read(buffer, 0, buffer.length, from);
   return buffer.subarray(0, bytesRead);

@@ -14,6 +14,7 @@ import {
   type TreeDocument,
 } from './archived-document.ts';
 import { newIdentifiers } from './new-identifiers.ts';
+import { DOCUMENTS } from './portions.ts';
 import { splitArray } from './split-array.ts';
 
 /** What many workers do at once, each with a few documents. */
@@ -80,6 +81,7 @@ async function unpack(portion: Portion): Promise<{ texts: readonly Uint8Array[];
   const text = readPiece(portion);
   const texts: Buffer[] = [];
   // In place of the bracket or comma that joins it to the piece before.
-  for await (const each of splitArray([Buffer.from('['), text.subarray(1), Buffer.from(']')])) texts.push(each);
+  for await (const each of splitArray([Buffer.from('['), text.subarray(1), Buffer.from(']')]))
+    if (texts.push(each) > 10 * DOCUMENTS) throw new Error('The archive is damaged.'); // nobody wrote so many into one
   return { texts, crc: crc32(text), size: text.length };
 }

@@ -1,6 +1,7 @@
 import type { FolderDocument, ProjectDocument, ResultDocument } from '#bridge/db';
 import type { AttachmentDraft } from '../../store/documents.ts';
-import { fitsInThread, tooLarge } from '../../work/large-work.ts';
+import { countMarks } from '../../work/fits-in-memory.ts';
+import { checkText } from '../../work/large-work.ts';
 import { release } from '../../work/release.ts';
 import { dropMethods } from '../import/drop-methods.ts';
 
@@ -41,10 +42,14 @@ export function archivedText(document: TreeDocument): Buffer[] {
   return [...parts, Buffer.from(before === ',' ? '}}' : '}')];
 }
 
+/** A project with settings of its own for all columns has 8,000. */
+const MOST_MARKS = 100_000;
+
 /** Nothing for a record that is no part of a project's tree. */
 export function readArchived(text: Uint8Array): ArchivedDocument | undefined {
   const { rest, contents } = takeContents(Buffer.from(text.buffer, text.byteOffset, text.length));
-  if (!fitsInThread(rest)) throw tooLarge();
+  checkText(rest);
+  if (countMarks(rest) > MOST_MARKS) throw new Error('The archive is damaged.');
   const record = JSON.parse(rest.toString()) as ArchivedRecord;
   dropMethods(record);
   if (typeof record._id !== 'string' || !isTreeDocument(record)) return undefined;

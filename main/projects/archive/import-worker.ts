@@ -1,7 +1,7 @@
 import { Store } from '../../store/store.ts';
 import { release } from '../../work/release.ts';
 import { findEntry } from '../../files/zip/read-zip.ts';
-import type { ProjectStoreDocument } from '../context.ts';
+import { MAX_DATABASE_QUERY, type ProjectStoreDocument } from '../context.ts';
 import { isTooDeep } from '../tree/project-tree.ts';
 import type { ArchivedProject } from './archive-tasks.ts';
 import { contentsOf } from './archived-document.ts';
@@ -42,6 +42,7 @@ async function importFrom({ folder, path, projectId }: ImportTask, forEach: ForE
       }, 'quick');
       release(...drafts.flatMap(contentsOf));
       for (const draft of drafts) if (draft.type === 'folder' && draft._id) parents.set(draft._id, draft.parent);
+      if (parents.size > MAX_DATABASE_QUERY) throw new Error('The archive holds more than 30,000 folders.');
       add(count);
     }
     if (isTooDeep(parents)) throw new Error('The folders in the archive are nested too deeply.');

@@ -1,4 +1,4 @@
-const DOCUMENTS = 100;
+export const DOCUMENTS = 100;
 const BYTES = 1024 * 1024;
 
 /** Cuts a long list of documents into what a worker takes at once, and what is written before others may write too. */
