@@ -1,8 +1,7 @@
 import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import { ProjectsService } from '../state/projects.service.ts';
-import { SharedService } from '../state/view/shared.service.ts';
-import type { ProjectForm } from '../state/view/project-form.ts';
+import { SharedService, type ProjectForm } from '../state/view/shared.service.ts';
 
 export function projectActions() {
   const shared = inject(SharedService);

@@ -2,8 +2,7 @@ import { afterRenderEffect, Component, computed, inject, input, output, viewChil
 import type { ProjectTreeNode } from '#bridge/db';
 import { ProjectsService } from '../state/projects.service.ts';
 import { findNode } from '../state/projects/tree-nodes.ts';
-import type { ProjectForm } from '../state/view/project-form.ts';
-import { SharedService } from '../state/view/shared.service.ts';
+import { SharedService, type ProjectForm } from '../state/view/shared.service.ts';
 import { NameFieldComponent } from './name-field.component.ts';
 import { checkChangedName, cleanName } from './node-names.ts';
 import { savingNames } from './save-names.ts';

@@ -3,7 +3,7 @@ import { OrvennaAppBodyComponent } from '#kit/frame/body.component';
 import { SharedService } from '../../state/view/shared.service.ts';
 import { MenuBarComponent } from '../menu-bar/menu-bar.component.ts';
 import { ProjectNavToolbarComponent } from '../menu-bar/project-nav-toolbar.component.ts';
-import { showLoadProgress } from '../loading/show-load-progress.ts';
+import { showLoadProgress } from './load-project-progress.component.ts';
 import { NavPanelComponent } from './nav-panel.component.ts';
 
 /** The page on which results are worked with. */

@@ -3,7 +3,7 @@ import type { AttenuationProfileTest, CDM } from '#cdm';
 import { attenuationColumns, attenuationView } from '#readings/measurements/dispersion-views';
 import { tableColumns } from '../../shared/reading-columns.ts';
 import { SpectralViewComponent } from './spectral-view.component.ts';
-import { wavelengthDisplay } from '../../state/wavelength-display.ts';
+import { wavelengthDisplay } from './wavelength-display.ts';
 
 /** Loss of a fibre over the wavelengths. */
 @Component({

@@ -5,7 +5,7 @@ import { wavelengthText } from '#readings/number-text';
 import { tableColumns } from '../../shared/reading-columns.ts';
 import { userNumbers } from '../../shared/user-numbers.ts';
 import { SpectralViewComponent } from './spectral-view.component.ts';
-import { wavelengthDisplay } from '../../state/wavelength-display.ts';
+import { wavelengthDisplay } from './wavelength-display.ts';
 
 /** Chromatic dispersion of a fibre. */
 @Component({

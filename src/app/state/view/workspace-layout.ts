@@ -1,5 +1,4 @@
-import { signal } from '@angular/core';
-import { remembered } from './remembered.ts';
+import { effect, signal, type WritableSignal } from '@angular/core';
 
 /** A pane that was almost closed comes back in its usual size. */
 const percent = (text: string) => (Number(text) >= 10 && Number(text) <= 90 ? Number(text) : undefined);
@@ -20,4 +19,20 @@ export function workspaceLayout() {
     /** The details take the place of tree and grid. */
     isExpanded: signal(false),
   };
+}
+
+/** A signal that keeps its value in the page's storage under `key`; `read` answers nothing for a text it can't use. */
+function remembered<Value>(
+  key: string,
+  initial: Value,
+  read: (text: string) => Value | undefined,
+): WritableSignal<Value> {
+  const text = localStorage.getItem(key);
+  const value = signal((text ? read(text) : undefined) ?? initial);
+  let stored = String(value());
+  effect(() => {
+    const now = String(value());
+    if (now !== stored) localStorage.setItem(key, (stored = now)); // an untouched default stays free to change
+  });
+  return value;
 }

@@ -1,7 +1,7 @@
 import { computed, DestroyRef, inject, signal } from '@angular/core';
 import type { WavelengthDisplaySettings } from '#cdm';
 import type { ProjectTreeNode } from '#bridge/db';
-import { ProjectsService } from './projects.service.ts';
+import { ProjectsService } from '../../state/projects.service.ts';
 
 /** Saves what the user chooses once he pauses, to the project in which he chose it. One for each view. */
 export class WavelengthDisplaySettingsPersister {

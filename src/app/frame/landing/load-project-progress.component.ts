@@ -1,10 +1,10 @@
-import { Component, computed, inject } from '@angular/core';
-import { MatDialogModule } from '@angular/material/dialog';
+import { Component, computed, effect, inject } from '@angular/core';
+import { MatDialog, MatDialogModule, type MatDialogRef } from '@angular/material/dialog';
 import { MatProgressBar } from '@angular/material/progress-bar';
 import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import { ProjectsService } from '../../state/projects.service.ts';
 
-/** How far the load of a large project has come. Open it with `disableClose`; whoever waits for the load closes it. */
+/** How far the load of a large project has come. */
 @Component({
   selector: 'app-load-project-progress',
   imports: [DialogHeadingDirective, MatDialogModule, MatProgressBar],
@@ -34,5 +34,25 @@ export class LoadProjectProgressComponent {
   protected readonly progress = computed(() => {
     const { done, total } = this.loaded() ?? { done: 0, total: 1 };
     return Math.round((done / total) * 100);
+  });
+}
+
+const PATIENCE_MS = 200;
+
+/** Shows how far the load of the results has come, if it takes long. */
+export function showLoadProgress() {
+  const { areRowsLoading } = inject(ProjectsService);
+  const dialogs = inject(MatDialog);
+
+  effect((onCleanup) => {
+    if (!areRowsLoading()) return;
+    let dialog: MatDialogRef<LoadProjectProgressComponent> | undefined;
+    const timer = setTimeout(() => {
+      dialog = dialogs.open(LoadProjectProgressComponent, { disableClose: true });
+    }, PATIENCE_MS);
+    onCleanup(() => {
+      clearTimeout(timer);
+      dialog?.close();
+    });
   });
 }
