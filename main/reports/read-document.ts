@@ -1,7 +1,7 @@
 import { applyUserValues, rehydrateCdmFor1_8, type CDM } from '#cdm';
 import { isRefused } from '#bridge/replies';
 import type { ProjectStore, ProjectStoreDocument } from '../projects/context.ts';
-import { migrateCdm } from '../projects/import/migrate.ts';
+import { migrateCdm } from '../projects/results/migrate.ts';
 import { readResult } from '../projects/results/read-results.ts';
 import { Store } from '../store/store.ts';
 import { codeOf } from '../files/safe-write-file.ts';

@@ -3,7 +3,7 @@ import type { Draft } from '../../store/documents.ts';
 import { checkText } from '../../work/large-work.ts';
 import { gridValues } from '../grid/grid-values.ts';
 import { dropMethods } from '../import/drop-methods.ts';
-import { migrateCdm } from '../import/migrate.ts';
+import { migrateCdm } from '../results/migrate.ts';
 import { jsonAttachment, storedParts } from '../results/stored-parts.ts';
 import type { ArchivedDocument, TreeDocument } from './archived-document.ts';
 
