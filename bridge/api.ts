@@ -1,6 +1,10 @@
+import type { ReportName } from './reports.ts';
+
 /** A report of the catalogue, as the native menu lists it. */
 export interface ReportMenuItem {
   id: string;
+  /** Nothing for one that the screens don't know. */
+  reportName?: ReportName;
   menuName: string;
   content: string;
 }

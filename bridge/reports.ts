@@ -1,4 +1,4 @@
-/** The reports that the menus offer. */
+/** The reports that the menus offer. Host and screens have a row for each: `reports` and `reportRows`. */
 export type ReportName =
   | 'detailedReportByTestType'
   | 'detailedReportByLabel'
@@ -7,7 +7,7 @@ export type ReportName =
   | 'summaryReportCsv'
   | 'tier1MpoSummaryReportCsv';
 
-/** One of them as the catalogue holds it; the menus know it by its `menuName`. */
+/** One of them as the catalogue holds it. */
 export interface ReportMenuEntry {
   reportName: ReportName;
   template: string;

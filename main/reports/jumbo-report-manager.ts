@@ -16,7 +16,7 @@ const TELL_MS = 100;
 export interface ReportNeeds extends Pick<Work, 'database' | 'workers' | 'printer'> {
   /** Holds everything that the program keeps for its user. */
   folder: string;
-  kinds: Partial<Record<ReportName, ReportKind>>;
+  reports: Partial<Record<ReportName, { kind: ReportKind }>>;
   /** With the project as it is now. */
   orderOf(request: JumboReportRequest): Promise<ReportOrder>;
   readRows(order: ReportOrder): ReturnType<Work['rows']>;
@@ -57,7 +57,7 @@ export class JumboReportManager {
   /** Answers the job that now waits for its turn, or why it can't be made. Scripts have a kind of their own. */
   async start(
     request: JumboReportRequest,
-    kind = this.needs.kinds[request.report],
+    kind = this.needs.reports[request.report]?.kind,
   ): Promise<{ ok: true; jobId: string; ended: Promise<ReportJob> } | Refused> {
     const { splitSize, outputDir, resultIds, reportTitle } = request;
     if (!kind) throw new TypeError('There is no such report');

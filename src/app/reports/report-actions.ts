@@ -1,13 +1,12 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import type { ReportMenuItem } from '#bridge/api';
-import { reportRows } from './report-rows.ts';
 
 export function reportActions() {
   const dialogs = inject(MatDialog);
   return {
     'report-item': async (item: unknown) => {
-      const data = reportRows[(item as ReportMenuItem).menuName];
+      const { reportName: data } = item as Partial<ReportMenuItem>;
       if (!data) return;
       const { ReportDialogComponent } = await import('./report-dialog.component.ts');
       dialogs.open(ReportDialogComponent, { width: '520px', disableClose: true, data });

@@ -3,6 +3,7 @@ import { Component, computed, inject, LOCALE_ID, resource, signal } from '@angul
 import { form } from '@angular/forms/signals';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
+import type { ReportName } from '#bridge/reports';
 import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import { SelectComponent } from '#kit/form/select.component';
 import type { Submit } from '#kit/form/submit';
@@ -14,7 +15,7 @@ import { SharedService } from '../state/view/shared.service.ts';
 import { MarkerSettingsService } from '../state/marker-settings.service.ts';
 import { JumboReportService } from './jumbo-report.service.ts';
 import { reportProblems } from './report-problems.ts';
-import { fileSizes, reportTitle, type ReportRow } from './report-rows.ts';
+import { fileSizes, reportRows, reportTitle } from './report-rows.ts';
 
 /** Starts a report of the selected results. The host makes it, while the user goes on working. */
 @Component({
@@ -66,7 +67,8 @@ import { fileSizes, reportTitle, type ReportRow } from './report-rows.ts';
   `,
 })
 export class ReportDialogComponent {
-  protected readonly row = inject<ReportRow>(MAT_DIALOG_DATA);
+  private readonly report = inject<ReportName>(MAT_DIALOG_DATA);
+  protected readonly row = reportRows[this.report];
   private readonly api = inject(ApiBridgeService);
   private readonly files = inject(ReportBridgeService);
   private readonly reports = inject(JumboReportService);
@@ -102,7 +104,7 @@ export class ReportDialogComponent {
   protected readonly start: Submit = async ({ stop }) => {
     const size = this.fields.size().value();
     const reply = await this.reports.startReport({
-      report: this.row.report,
+      report: this.report,
       resultIds: this.results.map(({ id }) => id),
       nodeId: this.node?.id ?? '',
       splitSize: size ? Number(size) : 'none',

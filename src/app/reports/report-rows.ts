@@ -3,7 +3,6 @@ import type { ReportName } from '#bridge/reports';
 
 /** What tells the dialog of one report from that of another. */
 export interface ReportRow {
-  readonly report: ReportName;
   /** In the menus. */
   readonly label: string;
   readonly heading: string;
@@ -15,47 +14,40 @@ export interface ReportRow {
   readonly hasSizes?: boolean;
 }
 
-/** The reports that have a dialog, by their name in the catalogue. */
-export const reportRows: Readonly<Record<string, ReportRow>> = {
-  'Detailed Report by test type PDF': {
-    report: 'detailedReportByTestType',
+export const reportRows: Readonly<Record<ReportName, ReportRow>> = {
+  detailedReportByTestType: {
     label: $localize`Detailed Report by test type PDF`,
     heading: $localize`Exporting Detailed PDF Report by Test Type`,
     folderKey: 'jumbo-last-output-dir',
     title: (_, day, time) => `Test_Report_${day} ${time}`,
     hasSizes: true,
   },
-  'Detailed Report by label PDF': {
-    report: 'detailedReportByLabel',
+  detailedReportByLabel: {
     label: $localize`Detailed Report by label PDF`,
     heading: $localize`Exporting Detailed PDF Report by Label`,
     folderKey: 'jumbo-last-output-dir',
     title: (_, day, time) => `Label_Report_${day} ${time}`,
     hasSizes: true,
   },
-  'Summary Report PDF': {
-    report: 'summaryReportPdf',
+  summaryReportPdf: {
     label: $localize`Summary Report PDF`,
     heading: $localize`Exporting Summary PDF Report`,
     folderKey: 'summary-last-output-dir',
     title: (node, day, time) => `${node} ${day} ${time}`,
   },
-  'Summary Report CSV': {
-    report: 'summaryReportCsv',
+  summaryReportCsv: {
     label: $localize`Summary Report CSV`,
     heading: $localize`Exporting Summary CSV Report`,
     folderKey: 'csv-summary-last-output-dir',
     title: (node, day, time) => `${node}_${day}_${time}`,
   },
-  'Detailed Report CSV': {
-    report: 'detailedReportCsv',
+  detailedReportCsv: {
     label: $localize`Detailed Report CSV`,
     heading: $localize`Exporting Detailed CSV Report`,
     folderKey: 'csv-detailed-last-output-dir',
     title: (node, day, time) => `${node}_${day}_${time}`,
   },
-  'Tier1 MPO Summary Report CSV': {
-    report: 'tier1MpoSummaryReportCsv',
+  tier1MpoSummaryReportCsv: {
     label: $localize`Tier 1 MPO Summary Report CSV`,
     heading: $localize`Exporting Tier 1 MPO Summary CSV`,
     folderKey: 'csv-tier1mpo-last-output-dir',

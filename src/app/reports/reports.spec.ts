@@ -77,8 +77,7 @@ describe('the dialog', () => {
         { provide: JumboReportBridgeService, useValue: { getJobs: async () => [], start, cancel } },
       ],
     });
-    const data = reportRows['Detailed Report by label PDF'];
-    return TestBed.inject(MatDialog).open(ReportDialogComponent, { data, width: '520px' });
+    return TestBed.inject(MatDialog).open(ReportDialogComponent, { data: 'detailedReportByLabel', width: '520px' });
   }
   const startButton = () => screen.getByRole('button', { name: 'Start Report' });
 

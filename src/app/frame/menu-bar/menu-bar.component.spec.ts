@@ -12,7 +12,7 @@ beforeEach(() => {
   const database: Partial<ProjectDatabase> = { getAllProjects: async () => [], getResultsGrid: async () => [] };
   const catalogue = {
     rows: [
-      { id: '1', doc: { menuName: 'Summary Report PDF' } },
+      { id: '1', doc: { reportName: 'tier1MpoSummaryReportCsv', menuName: 'Tier1 MPO Summary Report CSV' } },
       { id: '2', doc: {} },
     ],
   };
@@ -40,7 +40,7 @@ it('offers its six menus, and says why a command is disabled', async () => {
 
 it('lists the reports of the catalogue', async () => {
   fireEvent.click(await screen.findByRole('menuitem', { name: 'Reports' }));
-  await screen.findByRole('menuitem', { name: 'Summary Report PDF' });
+  await screen.findByRole('menuitem', { name: 'Tier 1 MPO Summary Report CSV' });
   screen.getByRole('menuitem', { name: 'Unknown Report' });
   expect(screen.queryByRole('menuitem', { name: 'Detailed Report CSV' })).toBeNull();
 });

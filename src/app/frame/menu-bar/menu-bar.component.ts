@@ -1,5 +1,6 @@
 import { CdkMenuBar, CdkMenuItem, CdkMenuTrigger } from '@angular/cdk/menu';
 import { Component, inject, resource } from '@angular/core';
+import type { ReportMenuItem } from '#bridge/api';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ApiBridgeService } from '../../state/bridge.ts';
 import { SharedService } from '../../state/view/shared.service.ts';
@@ -80,7 +81,8 @@ export class MenuBarComponent {
   }
 
   /** Opens the dialog of the summary for the spreadsheet. */
-  exportToCSV = () => this.commands.run('report-item', { menuName: 'Summary Report CSV' });
+  exportToCSV = () =>
+    this.commands.run('report-item', { reportName: 'summaryReportCsv' } satisfies Partial<ReportMenuItem>);
 
   protected enter({ relatedTarget }: FocusEvent) {
     const isOutside = relatedTarget instanceof HTMLElement && !relatedTarget.closest('[cdkMenuBar], .lum-menu');

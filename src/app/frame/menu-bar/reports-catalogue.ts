@@ -1,16 +1,27 @@
 import { computed, inject, InjectionToken, signal } from '@angular/core';
 import type { ReportMenuItem } from '#bridge/api';
+import type { ReportName } from '#bridge/reports';
 import type { Menu } from '../../commands/menus.ts';
 import { ReportBridgeService } from '../../state/bridge.ts';
 import { reportRows } from '../../reports/report-rows.ts';
 
 interface Catalogue {
-  rows?: readonly { id: string; doc: { menuName?: string; content?: string } }[];
+  rows?: readonly { id: string; doc: Partial<ReportMenuItem> }[];
 }
 const reportItems = ({ rows = [] }: Catalogue): ReportMenuItem[] =>
-  rows.map(({ id, doc }) => ({ id, menuName: doc.menuName || 'Unknown Report', content: doc.content ?? '' }));
+  rows.map(({ id, doc: { reportName, menuName, content = '' } }) => ({
+    id,
+    reportName,
+    menuName: menuName || 'Unknown Report',
+    content,
+  }));
 
-const knownReports = Object.keys(reportRows).map((menuName) => ({ id: menuName, menuName, content: '' }));
+const knownReports = Object.entries(reportRows).map(([name, { label }]): ReportMenuItem => ({
+  id: name,
+  reportName: name as ReportName,
+  menuName: label,
+  content: '',
+}));
 
 /** The reports that the menus offer, read once; until then, and without a catalogue, the known ones. */
 function reportsCatalogue() {
@@ -24,7 +35,7 @@ function reportsCatalogue() {
     });
   void loaded.then((items) => items.length && reports.set(items));
   const entryOf = (report: ReportMenuItem) => {
-    const label = reportRows[report.menuName]?.label ?? report.menuName;
+    const label = report.reportName ? reportRows[report.reportName].label : report.menuName;
     return { id: 'report-item', label, args: [report] } as const;
   };
   return { entries: computed((): Menu['groups'] => [reports().map(entryOf)]), loaded };
