@@ -22,7 +22,10 @@ export interface Dialogs {
   createFolder(parent: string, name: string): Promise<string>;
   /** The user has answered the dialog of that number; without a value they cancelled it. */
   answerDialog(id: number, value?: string): Promise<void>;
-  /** The user chooses where a file goes. False when he cancels, or it could not be written: `save-failed` says why. */
+  /**
+   * For who has to know whether a file was written; others take `kit/files/save-file`, which sends nothing to the host. False
+   * when the user cancels, or the file could not be written: `save-failed` says why.
+   */
   saveFile(name: string, content: Uint8Array): Promise<boolean>;
   /** Real paths of files that the user gave to the page, kept there under this number. */
   getChosenPaths(id: number): Promise<string[]>;

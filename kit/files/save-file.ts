@@ -1,6 +1,9 @@
 import { safeFileName } from './safe-file-name.ts';
 
-/** Offers a file to the user, who chooses where it goes. */
+/**
+ * Offers a file of any size and name to the user, who chooses where it goes. The page never hears what came of it: who has
+ * to know lets the host save it.
+ */
 export function saveFile(name: string, content: Blob) {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(content);

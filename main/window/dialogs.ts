@@ -1,5 +1,6 @@
 import type { Dialogs } from '#bridge/dialogs';
 import { FILES } from '#bridge/messages';
+import { safeFileName } from '#kit/files/safe-file-name';
 import { onFailedDownload } from './downloads.ts';
 import { createFolder, getPlaces, listFolder } from './folders.ts';
 import type { MainWindow } from './main-window.ts';
@@ -14,7 +15,7 @@ interface FileChoice {
 export interface UserDialogs {
   chooseFolder(start?: string): Promise<string | undefined>;
   chooseFiles(choice?: FileChoice): Promise<string[]>;
-  /** The browser asks for the place and writes the file; answers its path. */
+  /** The browser asks for the place and writes the file, whatever its name; answers its path. */
   saveFile(name: string, content: Uint8Array): Promise<string | undefined>;
   /** Comes back when the user has read it. */
   showError(title: string, message: string): Promise<void>;
@@ -36,7 +37,7 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
     });
 
   async function saveFile(name: string, content: Uint8Array) {
-    const address = window.files.offer({ name, content });
+    const address = window.files.offer({ name: safeFileName(name), content });
     try {
       return await window.download(address);
     } finally {

@@ -141,8 +141,8 @@ test('files that the user gives or saves have real paths', async () => {
   assert.deepEqual(await members.getChosenPaths(1), ['']);
 
   await page.saveInto(folder);
-  assert.equal(await saveFile('trace 1.png', Buffer.from('picture')), join(folder, 'trace 1.png'));
-  assert.equal(await readFile(join(folder, 'trace 1.png'), 'utf8'), 'picture');
+  assert.equal(await saveFile('trace: 1.png', Buffer.from('picture')), join(folder, 'trace_ 1.png'));
+  assert.equal(await readFile(join(folder, 'trace_ 1.png'), 'utf8'), 'picture');
 
   await page.evaluate("void (globalThis.lost = new Promise((resolve) => listen('save-failed', resolve)))");
   await page.saveInto(join(folder, 'start.js')); // no folder

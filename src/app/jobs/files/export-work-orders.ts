@@ -1,5 +1,4 @@
 import type { JobRow, JobType, WorkOrderDocument } from '#bridge/jobs';
-import { safeFileName } from '#kit/files/safe-file-name';
 import { outgoingWorkOrder } from '../outgoing-work-order.ts';
 import type { WorkOrders } from '../work-orders.ts';
 import { failed, type Notice, success, warning } from '../../state/snackbar.service.ts';
@@ -58,7 +57,7 @@ export async function exportWorkOrders(
   const document = isSingle ? first : { cdmVersion, cdm: documents.flatMap(({ cdm }) => cdm) };
   const name = isSingle ? rows[0]?.name : `${several}_${timeForName()}`;
   const content = new TextEncoder().encode(JSON.stringify(document, undefined, 2));
-  if (!(await save(safeFileName(`${name || 'export'}${ending}`), content))) return undefined;
+  if (!(await save(`${name || 'export'}${ending}`, content))) return undefined;
   const lost = rows.length - documents.length;
   return [exported(documents.length, lost), lost ? warning : success];
 }
