@@ -25,6 +25,7 @@ export type * from './results/inspection.ts';
 export type * from './results/loss-and-power.ts';
 export type * from './results/otdr.ts';
 export type * from './results/pon.ts';
+export type * from './results/test-record.ts';
 export type * from './results/tier1.ts';
 export * from './test-types.ts';
 export * from './user-values.ts';

@@ -17,7 +17,8 @@ import {
 } from '#test/builders/loss-and-power-documents';
 import { msorFile } from '#test/builders/msor-file';
 import { clarponDocument, ontDetectionDocument } from '#test/builders/pon-documents';
-import { sampleLink, sorFile, type SorOptions } from '#test/builders/sor-file';
+import type { SorOptions } from '#test/builders/sor-blocks';
+import { sampleLink, sorFile } from '#test/builders/sor-file';
 import { tier1Document, tier1MpoDocument, tier1MpoReferenceDocument } from '#test/builders/tier1-documents';
 import { cdmExportStrip } from '#tracelet';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';

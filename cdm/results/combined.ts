@@ -1,4 +1,4 @@
-import type { Fiber, TestRecord } from '../document.ts';
+import type { Fiber, TestRecord } from './test-record.ts';
 import type { OtdrNode } from './otdr.ts';
 
 /** A sequence of tests on one fibre, stored as one. */

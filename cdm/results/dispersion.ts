@@ -1,4 +1,4 @@
-import type { Fiber, TestRecord } from '../document.ts';
+import type { Fiber, TestRecord } from './test-record.ts';
 
 export type AttenuationProfileTest = TestRecord<'ap', ApResultData, SpectralConfiguration>;
 export type ChromaticDispersionTest = TestRecord<'cd', CdResultData, SpectralConfiguration>;

@@ -1,4 +1,4 @@
-import type { TestRecord } from '../document.ts';
+import type { TestRecord } from './test-record.ts';
 
 export type InspectionTest = TestRecord<'fiberInspection', FiberInspectionResultData, InspectionConfiguration>;
 

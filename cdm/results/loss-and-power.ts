@@ -1,4 +1,4 @@
-import type { TestRecord } from '../document.ts';
+import type { TestRecord } from './test-record.ts';
 
 export type OpticalLossTest = TestRecord<'opticalloss', OpticalLossResultData, OpticalLossConfiguration>;
 export type PowerMeterTest = TestRecord<'powermeter', PowerMeterResultData, PowerMeterConfiguration>;

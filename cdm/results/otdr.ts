@@ -1,4 +1,4 @@
-import type { Fiber, TestRecord } from '../document.ts';
+import type { Fiber, TestRecord } from './test-record.ts';
 import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 
 export type OtdrTest = TestRecord<'OTDR', { otdrResults?: OtdrResults }, { otdrSettings?: OtdrSettings }>;

@@ -1,4 +1,4 @@
-import type { TestRecord } from '../document.ts';
+import type { TestRecord } from './test-record.ts';
 
 export type Tier1Test = TestRecord<'tier1', Tier1ResultData, Tier1Configuration>;
 export type Tier1MpoTest = TestRecord<'tier1mpo', Tier1MpoResultData, Tier1Configuration>;

@@ -2,7 +2,11 @@ import { formatNumber } from '@angular/common';
 import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
 import { timeText } from '../dates/time-text.ts';
 import { statusClass, verdictWord } from '../status/status.ts';
-import type { GridContext } from './new-grid.ts';
+
+/** What the formats of columns may need. */
+export interface GridContext {
+  readonly locale: string;
+}
 
 export interface ColumnOptions {
   /** In pixels; without one the header's text decides. */

@@ -1,8 +1,8 @@
 import { formatDate } from '@angular/common';
 import type { IAfterGuiAttachedParams, IDateComp, IDateParams } from 'ag-grid-community';
 import { dateString } from '../dates/date-texts.ts';
-import type { GridContext } from './new-grid.ts';
 import { datePattern, readTypedDate } from '../dates/typed-date.ts';
+import type { GridContext } from './columns-for.ts';
 
 /** The field of every date filter: takes dates as the user's language writes them, or from the system's calendar. */
 export class LocaleDateInputComponent implements IDateComp {

@@ -1,22 +1,11 @@
 import type { IncomingMessage } from 'node:http';
-import type { Log } from '../log.ts';
-import type { Projects } from '../projects/database.ts';
-import type { JumboReportManager } from '../reports/jumbo-report-manager.ts';
-import type { Push } from '#bridge/objects';
+import type { AutomationContext } from './context.ts';
 import { notFound, type Reply } from './replies.ts';
 import { handleFiles } from './routes/files.ts';
 import { handleProjects } from './routes/projects.ts';
 import { handleReports } from './routes/reports.ts';
 import { handleGridData, handleResults } from './routes/results.ts';
 import { handleValidation } from './routes/validation.ts';
-
-/** What the routes work with. */
-export interface AutomationContext {
-  projects: Pick<Projects, 'members' | 'operations' | 'context'>;
-  reports: Pick<JumboReportManager, 'start'>;
-  push: Push;
-  log: Log;
-}
 
 /** Finds the route by the parts of the path; empty parts and the query don't count. */
 export async function dispatch(request: IncomingMessage, context: AutomationContext): Promise<Reply> {

@@ -1,13 +1,22 @@
 import type { CloudReply } from '#bridge/cloud';
 import type { Ask } from './ask.ts';
 import { getAuthRefreshUrl, getAuthTokenUrl, getNimbrelInstance, type Server } from './oauth.ts';
-import type { StoredSession } from './stored-session.ts';
 import { getAuthToken, type Tokens } from './token-endpoint.ts';
 
 /** A login, and the server that gave it. */
 export interface Session extends Tokens {
   host: string;
 }
+/** The login as the settings of the program keep it for the next start. */
+export interface StoredSession {
+  /** Nothing also when it was sealed for somebody else. */
+  read(): Promise<Session | undefined>;
+  /** Answers whether the next start will find it. */
+  write(session: Session | undefined): Promise<boolean>;
+  /** All is written. */
+  settled(): Promise<unknown>;
+}
+
 /** Nothing when nobody is signed in. */
 export type Login = () => Promise<CloudReply<Session | undefined>>;
 

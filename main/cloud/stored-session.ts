@@ -4,17 +4,7 @@ import { takeTurns } from '#kit/work/in-turn';
 import type { Log } from '../log.ts';
 import type { Projects } from '../projects/database.ts';
 import type { Secrets } from '../settings/secrets.ts';
-import type { Session } from './session.ts';
-
-/** The login as the settings of the program keep it for the next start. */
-export interface StoredSession {
-  /** Nothing also when it was sealed for somebody else. */
-  read(): Promise<Session | undefined>;
-  /** Answers whether the next start will find it. */
-  write(session: Session | undefined): Promise<boolean>;
-  /** All is written. */
-  settled(): Promise<unknown>;
-}
+import type { Session, StoredSession } from './session.ts';
 
 export function storedSession(projects: Promise<Projects>, secrets: Secrets, log: Log): StoredSession {
   /** The last one written counts. */

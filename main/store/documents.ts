@@ -33,6 +33,9 @@ export interface Listed<D extends Stored> {
   derived?: string;
 }
 
+/** A careful write waits for the disk. */
+export type Durability = 'careful' | 'quick';
+
 /** A document before and after a write; the one is absent when it was new, the other when it was removed. */
 export interface Written<D extends Stored> {
   readonly before?: D;

@@ -2,14 +2,14 @@ import { statfsSync } from 'node:fs';
 import type { DatabaseSync } from 'node:sqlite';
 import type { ErrorRecord, WriteReply } from '#bridge/replies';
 import { Checkpoints } from './checkpoints.ts';
-import type { Draft, Listed, Stored, Written } from './documents.ts';
+import type { Draft, Durability, Listed, Stored, Written } from './documents.ts';
 import { IdleShrink } from './idle-shrink.ts';
 import { openFile } from './open-file.ts';
 import type { Reading } from './reading.ts';
 import type { Query } from './selector.ts';
 import type { Transaction } from './transaction.ts';
 import { worded } from './storage-error.ts';
-import { Turns, type Durability } from './turns.ts';
+import { Turns } from './turns.ts';
 import { WrittenNews } from './written-news.ts';
 
 export interface StoreOptions<D extends Stored> {

@@ -1,13 +1,12 @@
 import type { DatabaseSync } from 'node:sqlite';
 import { setImmediate as turn, setTimeout as wait } from 'node:timers/promises';
-import type { Stored } from './documents.ts';
+import type { Durability, Stored } from './documents.ts';
 import { PATIENCE_MS } from './open-file.ts';
 import type { Reading } from './reading.ts';
 import { StorageError, worded } from './storage-error.ts';
 import { Transaction } from './transaction.ts';
 import type { WrittenNews } from './written-news.ts';
 
-export type Durability = 'careful' | 'quick';
 type Work<D extends Stored, T> = (transaction: Transaction<D>) => T;
 
 interface Asked<D extends Stored> {

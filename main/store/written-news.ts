@@ -1,5 +1,4 @@
-import type { Stored, Written } from './documents.ts';
-import type { Durability } from './turns.ts';
+import type { Durability, Stored, Written } from './documents.ts';
 
 const TOGETHER_MS = 50;
 

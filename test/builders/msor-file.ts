@@ -1,4 +1,5 @@
-import { sorFile, type SorOptions } from './sor-file.ts';
+import type { SorOptions } from './sor-blocks.ts';
+import { sorFile } from './sor-file.ts';
 
 /** Several records in one file, such as one fibre at several wavelengths. */
 export function msorFile(...records: readonly Partial<SorOptions>[]): Uint8Array {

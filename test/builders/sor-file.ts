@@ -1,32 +1,7 @@
 import { drawTrace, type Acquisition, type FiberLink } from './fiber-link.ts';
 import { behindLaunchFiber } from './link-views.ts';
-import { dataPoints, groupIndex, fixedParams, generalParams, keyEvents, texts } from './sor-blocks.ts';
+import { dataPoints, groupIndex, fixedParams, generalParams, keyEvents, type SorOptions, texts } from './sor-blocks.ts';
 import { sorRecord } from './sor-record.ts';
-
-export interface SorOptions {
-  readonly version: 1 | 2;
-  readonly link: FiberLink;
-  /** Fibre between the instrument and the link, which events count from its end. */
-  readonly launchKm: number;
-  /** Way inside the instrument: the samples have it, the events don't. */
-  readonly frontPanelKm: number;
-  readonly wavelengthNm: number;
-  readonly pulseNs: number;
-  readonly samples: number;
-  readonly testTime: string;
-  readonly cableId: string;
-  readonly fiberId: string;
-  readonly locationA: string;
-  readonly locationB: string;
-  readonly operator: string;
-  readonly comment: string;
-  readonly serialNumber: string;
-  /** Measured from the far end. */
-  readonly reverse: boolean;
-  readonly seed: number;
-  /** Further blocks, such as makers add; also to replace one of the usual blocks. */
-  readonly blocks: Readonly<Record<string, Uint8Array>>;
-}
 
 /** A link of 12 km with two splices, a patch panel and a bend. */
 export const sampleLink: FiberLink = {

@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import type { AutomationContext } from '../dispatch.ts';
+import type { AutomationContext } from '../context.ts';
 import { ok, refused, withBody, type Reply } from '../replies.ts';
 
 /** Imports result files into a node. */

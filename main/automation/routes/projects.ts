@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { ProjectSettings } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import type { Selector } from '../../store/selector.ts';
-import type { AutomationContext } from '../dispatch.ts';
+import type { AutomationContext } from '../context.ts';
 import { fieldsOf, notFound, ok, readBody, refused, withFailures, type Reply } from '../replies.ts';
 
 /** Lists, creates and deletes projects. */

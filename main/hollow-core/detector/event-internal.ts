@@ -1,4 +1,13 @@
-import type { FiberSection } from './fiber-section.ts';
+import type { LsaResult } from './line-fit.ts';
+
+/** The fibre between two events. */
+export interface FiberSection {
+  readonly lengthS: number;
+  /** The line's level where the fibre leaves the event before it, and where it reaches the next, dB. */
+  startCl: number;
+  endCl: number;
+  readonly lsa: LsaResult;
+}
 
 /** An event as the detector knows it; what was not measured is not a number. */
 export interface EventInternal {

@@ -1,6 +1,5 @@
 import { extent, maxIndex } from 'd3-array';
-import type { EventInternal } from './event-internal.ts';
-import type { FiberSection } from './fiber-section.ts';
+import type { EventInternal, FiberSection } from './event-internal.ts';
 import { hcfMeanLevel } from './line-fit.ts';
 import { DetectionProfile } from './profiles.ts';
 import { metresPerSecond, type SpliceDetection } from './splice-detection.ts';

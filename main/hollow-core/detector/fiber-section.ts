@@ -1,15 +1,6 @@
-import type { EventInternal } from './event-internal.ts';
-import { hcfMeanLevel, type LsaResult, lsaValue, performLSA, setLsaSlopeAndOffset } from './line-fit.ts';
+import type { EventInternal, FiberSection } from './event-internal.ts';
+import { hcfMeanLevel, lsaValue, performLSA, setLsaSlopeAndOffset } from './line-fit.ts';
 import type { SpliceDetection } from './splice-detection.ts';
-
-/** The fibre between two events. */
-export interface FiberSection {
-  readonly lengthS: number;
-  /** The line's level where the fibre leaves the event before it, and where it reaches the next, dB. */
-  startCl: number;
-  endCl: number;
-  readonly lsa: LsaResult;
-}
 
 /** Shorter fits say nothing of the slope. */
 const SHORTEST_SLOPE_S = 700e-9;

@@ -1,5 +1,5 @@
-import type { EventInternal } from './event-internal.ts';
-import { type FiberSection, mergeFiberSectionsAfterEventRemoval } from './fiber-section.ts';
+import type { EventInternal, FiberSection } from './event-internal.ts';
+import { mergeFiberSectionsAfterEventRemoval } from './fiber-section.ts';
 import type { SpliceDetection } from './splice-detection.ts';
 
 const MOST_ROUNDS = 10;

@@ -1,6 +1,5 @@
 import { isRefused } from '#bridge/replies';
-import type { AttachmentDraft } from '../../store/documents.ts';
-import type { Durability } from '../../store/turns.ts';
+import type { AttachmentDraft, Durability } from '../../store/documents.ts';
 import { isNode, linksBelow, type ProjectContext } from '../context.ts';
 import { jsonAttachment } from '../results/stored-parts.ts';
 import { checkForDuplicate } from './check-for-duplicate.ts';

@@ -1,6 +1,6 @@
 import type { WriteReply } from '#bridge/db';
 import { cut } from '#kit/work/in-slices';
-import type { Durability } from '../../store/turns.ts';
+import type { Durability } from '../../store/documents.ts';
 import type { ProjectStore, ProjectTransaction } from '../context.ts';
 
 /** Documents removed before other work gets its turn: their attachments lie in many pages. */
