@@ -35,7 +35,7 @@ const requestOf = (report: ReportName, resultIds: readonly string[]): JumboRepor
   nodeId,
   outputDir,
   reportTitle: report,
-  splitSize: 'none',
+  splitSize: 1000,
   locale: 'en',
   markers: 'all',
 });
@@ -47,6 +47,7 @@ async function measure(report: ReportName, ids: readonly string[], yardstickMs: 
   if (result?.status !== 'complete' || result.skippedResults) throw new Error(`${report}: ${JSON.stringify(result)}`);
   const share = `${(ms / yardstickMs).toFixed(2)} of its yardstick`;
   print(`${report} of ${ids.length}`, inSeconds(ms), share, wanted(most), held(heldMs));
+  return ms;
 }
 
 const grid = await observe(async () => {
@@ -70,7 +71,10 @@ const pages: string[] = [];
 for (const batch of cut(thousand, 25)) pages.push((await drawBatch(context.store.folder, batch, order, folder)).html);
 const paper = { preferCSSPageSize: true };
 const alone = await observe(() => inParallel(pages, 4, (page) => printer.print(page, paper)));
-await measure('detailedReportByLabel', thousand, alone.ms, 1.3);
+const oneFile = await measure('detailedReportByLabel', thousand, alone.ms, 1.3);
+
+// Five files against one, and each has a line for every label before its results.
+await measure('detailedReportByLabel', ids.slice(0, 5000), oneFile, 5);
 
 const two = ids.slice(0, 2000);
 const rows = await members.getResultRows(nodeId, two);
