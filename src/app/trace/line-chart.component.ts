@@ -52,7 +52,7 @@ import { ZoomButtonsComponent } from './zoom-buttons.component.ts';
     .chart {
       flex: 1;
       display: grid;
-      grid-template-columns: minmax(0, 1fr) 122px;
+      grid-template-columns: minmax(0, 1fr) 134px; /* the longest word beside a trace */
     }
     /* a wide and low place has no room above the plot */
     @container details (width > 850px) and (aspect-ratio > 2) {
