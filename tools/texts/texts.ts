@@ -1,13 +1,14 @@
 // npm run texts: lists the texts that lack a translation. With "-- --write" they are added to the files in
 // assets/i18n, where each waits for its `definition`, and texts that are gone leave them.
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { translated } from '../../src/app/state/language/languages.ts';
 import { bringUpToDate, isTranslated, type Translation } from './compare.ts';
 import { collectTexts } from './collect.ts';
 
 const folder = 'assets/i18n';
 const texts = collectTexts();
 let missing = 0;
-for (const language of ['de', 'es', 'fr']) {
+for (const language of translated) {
   const path = `${folder}/${language}.json`;
   const file: Translation[] = existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : [];
   const current = bringUpToDate(texts, file);

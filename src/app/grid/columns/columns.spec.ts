@@ -4,7 +4,7 @@ import { columnsFor } from '#kit/grid/columns-for';
 import { timeText } from '#kit/dates/time-text';
 import { statusClass, verdictWord } from '#kit/status/status';
 import { numberText } from '#readings/number-text';
-import { localeFormats } from '../../state/language/languages.ts';
+import { localeFormats, translated } from '../../state/language/languages.ts';
 import { bytesText, directionText, measuredText, shownLengthText } from './cell-texts.ts';
 import { cellColumn } from './cell-column.ts';
 import { columnDefinitions } from './column-definitions.ts';
@@ -120,8 +120,8 @@ it('writes cells for the reader', () => {
   for (const [text, expected] of cases) expect(text).toBe(expected);
 });
 
-it.each(['de', 'es', 'fr'])('writes numbers alike in all tables, in %s', async (locale) => {
-  registerLocaleData((await localeFormats[locale]!()).default, locale);
+it.each(translated)('writes numbers alike in all tables, in %s', async (locale) => {
+  registerLocaleData((await localeFormats[locale]()).default, locale);
   const { valueFormatter } = columnsFor<{ value: number }>().number('value', '', { decimals: 2 });
   for (const value of [1234.5, -12400, 1.005, -0.001])
     expect((valueFormatter as (cell: object) => string)({ value, context: { locale } })).toBe(
