@@ -1,5 +1,4 @@
-import { joinParts } from '../join-parts.ts';
-import { printDocuments } from '../print-documents.ts';
+import { joinParts, printParts } from '../pdf/pdf-parts.ts';
 import { pageOrder, rangedFiles, type ReportKind } from '../report-kind.ts';
 import { foundRows } from '../summary/found-rows.ts';
 
@@ -13,7 +12,7 @@ export const summaryReportPdf: ReportKind = {
   async write(path, file, work) {
     const rows = await foundRows(file, work);
     const documents = await work.workers.run('drawSummary', pageOrder(work), rows);
-    await joinParts(await printDocuments(documents, 'summary', work), path, work);
+    await joinParts(await printParts(documents, 'summary', work), path, work);
     work.done(rows.length);
   },
 };

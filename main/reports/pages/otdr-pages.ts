@@ -24,7 +24,13 @@ const FULL_WIDTH = 12 + BOXES * 145 - 80 + 20; // px
 const pageHeight = { A4: 820, Letter: 753 };
 /** Of a table's title and header, and of a line. */
 const [TITLE, LINE] = [64, 19.5];
-const traceHeight = { least: 110, most: 245 };
+const [LEAST, MOST] = [110, 245];
+
+/** The trace takes what the others leave, so that its events stay beside it. Very many go to the next page anyway. */
+function traceHeight(paper: keyof typeof pageHeight, mapHeight: number, tables: readonly (readonly unknown[])[]) {
+  const left = tables.reduce((room, rows) => room - TITLE - rows.length * LINE, pageHeight[paper] - mapHeight);
+  return left < LEAST ? MOST : Math.min(left, MOST);
+}
 
 function otdrPage(
   writer: PageWriter,
@@ -41,12 +47,8 @@ function otdrPage(
   const traceLines = shown.length ? traceTable(writer, shown) : undefined;
   const map = linkMapOf(writer, shown);
   const events = eventTables(writer, document);
-  // The trace takes what the others leave, so that its events stay beside it. Very many go to the next page anyway.
-  const lines = [losses?.rows, traceLines?.rows, ...events.map(({ groups }) => groups)].flatMap((rows) =>
-    rows ? [TITLE + rows.length * LINE] : [],
-  );
-  const left = lines.reduce((room, lines) => room - lines, pageHeight[paperSize(header.country)] - (map?.height ?? 0));
-  const height = left < traceHeight.least ? traceHeight.most : Math.min(left, traceHeight.most);
+  const tables = [losses?.rows, traceLines?.rows, ...events.map(({ groups }) => groups)].filter((rows) => !!rows);
+  const height = traceHeight(paperSize(header.country), map?.height ?? 0, tables);
   return {
     facts: fiberFacts(writer, document, first),
     losses,

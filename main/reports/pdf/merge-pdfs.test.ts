@@ -24,8 +24,8 @@ test('pages of several files are numbered through, upright and landscape ones', 
     writeFileSync(parts.at(-1)!, await part.save());
   }
   const whole = join(folder, 'whole.pdf');
-  await mergePdfs(parts, whole, { title: 'Κέντρο', pageNumber: 'Seite {$page} von {$pages}' });
-  assert.equal(await readPdfText(whole), 'Seite 1 von 3\nSeite 2 von 3\nSeite 3 von 3');
+  await mergePdfs(parts, whole, { title: 'Κέντρο', pageNumber: 'Página {$page} de {$pages}' });
+  assert.equal(await readPdfText(whole), 'Página 1 de 3\nPágina 2 de 3\nPágina 3 de 3');
   await assert.rejects(
     mergePdfs([whole, join(folder, 'none.pdf')], join(folder, 'more.pdf'), { title: '', pageNumber: '' }),
     {

@@ -59,7 +59,7 @@ function tablesOf(woff: Buffer): ReadonlyMap<string, Buffer<ArrayBuffer>> {
   const entries = Array.from({ length: woff.readUInt16BE(12) }, (_, place) => woff.subarray(44 + 20 * place));
   return new Map(
     entries.map((entry) => {
-      const [start, packed, size] = [4, 8, 12].map((at) => entry.readUInt32BE(at)) as [number, number, number];
+      const [start, packed, size] = [entry.readUInt32BE(4), entry.readUInt32BE(8), entry.readUInt32BE(12)];
       const data = Buffer.from(woff.subarray(start, start + packed));
       return [entry.toString('latin1', 0, 4), packed < size ? inflateSync(data) : data];
     }),
@@ -93,11 +93,8 @@ function glyphOf(cmap: Buffer, letter: number): number {
   let last = 14;
   while (table.readUInt16BE(last) < letter) last += 2;
   const first = last + size + 2;
-  const [start, shift, range] = [0, 1, 2].map((list) => table.readUInt16BE(first + list * size)) as [
-    number,
-    number,
-    number,
-  ];
+  const inList = (list: number) => table.readUInt16BE(first + list * size);
+  const [start, shift, range] = [inList(0), inList(1), inList(2)];
   if (letter < start) return 0;
   if (!range) return (letter + shift) & 0xffff;
   const glyph = table.readUInt16BE(first + 2 * size + range + 2 * (letter - start));

@@ -1,0 +1,23 @@
+import { createReadStream } from 'node:fs';
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { inParallel } from '#kit/work/in-parallel';
+import { safeStreamToFile } from '../../files/safe-write-file.ts';
+import { pageOrder, type Work } from '../report-kind.ts';
+
+/** Prints documents that follow each other, and answers their files. */
+export const printParts = (documents: readonly string[], name: string, { folder, printer, signal }: Work) =>
+  inParallel(documents, 4, async (html, place) => {
+    signal.throwIfAborted();
+    const path = join(folder, `${name}${place}.pdf`);
+    await writeFile(path, await printer.print(html, { preferCSSPageSize: true }));
+    return path;
+  });
+
+/** Makes one PDF of printed parts, with its pages numbered through. */
+export async function joinParts(parts: readonly string[], path: string, work: Work): Promise<void> {
+  const whole = join(work.folder, 'whole.pdf');
+  await work.workers.run('joinPages', parts, whole, pageOrder(work));
+  work.signal.throwIfAborted();
+  await safeStreamToFile(createReadStream(whole), path);
+}
