@@ -15,10 +15,9 @@ import {
   opticalPowerMpoDocument,
   powerMeterDocument,
 } from '#test/builders/loss-and-power-documents';
-import { msorFile } from '#test/builders/msor-file';
 import { clarponDocument, ontDetectionDocument } from '#test/builders/pon-documents';
 import type { SorOptions } from '#test/builders/sor-blocks';
-import { sampleLink, sorFile } from '#test/builders/sor-file';
+import { msorFile, sampleLink, sorFile } from '#test/builders/sor-file';
 import { tier1Document, tier1MpoDocument, tier1MpoReferenceDocument } from '#test/builders/tier1-documents';
 import { cdmExportStrip } from '#tracelet';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';

@@ -1,10 +1,11 @@
 import type { CDM } from '#cdm';
 import { containerFile } from '#test/builders/container-file';
-import { sealedFile } from '#test/builders/sealed-file';
 import { sorFile } from '#test/builders/sor-file';
 import assert from 'node:assert/strict';
+import { createCipheriv, randomBytes } from 'node:crypto';
 import { test } from 'node:test';
 import { instrumentFormat } from './formats.ts';
+import { nonceSize, sealMagic } from './sealed-record.ts';
 
 const key = '00ff'.repeat(16);
 const small = sorFile({ samples: 200 });
@@ -16,6 +17,14 @@ const resultOf = (type: 'cd' | 'ravlin', data: object = {}): CDM => ({
 
 const read = (name: string, bytes: Uint8Array, sealKey?: string) =>
   instrumentFormat(name)?.read(bytes, name, { sealKey });
+
+/** A `.csor` file around an OTDR record; `key` has 64 hexadecimal digits. */
+function sealedFile(content: Uint8Array, key: string): Uint8Array {
+  const nonce = randomBytes(nonceSize);
+  const cipher = createCipheriv('aes-256-gcm', Buffer.from(key, 'hex'), nonce).setAAD(sealMagic);
+  const sealed = [cipher.update(content), cipher.final()];
+  return new Uint8Array(Buffer.concat([sealMagic, nonce, cipher.getAuthTag(), ...sealed]));
+}
 
 test('endings in any letter case, and no others', () => {
   for (const name of ['7.sor', '7.SOR', 'cable.7.Sor', '7.MSOR']) assert.equal(read(name, small)?.status, 'OK', name);

@@ -13,7 +13,7 @@ import { moveDocuments } from './remove/move-documents.ts';
 import { deleteProject } from './remove/remove-project.ts';
 import { reparse } from './reparse/reparse.ts';
 import { getBinaryAttachment, getDocumentId, getDocumentIdLocal } from './results/read-results.ts';
-import { updateCdmAttachment } from './results/update-cdm.ts';
+import { updateCdmAttachment } from './results/replace-document.ts';
 import { getAppSettings, setAppSettings } from './settings/app-settings.ts';
 import { getChildrenOfDocument } from './tree/children.ts';
 import { getProjectResultsCounts } from './tree/count-results.ts';

@@ -2,11 +2,11 @@ import type { CDM } from '#cdm';
 import { measureHollowCore } from '../hollow-core/measure-hollow-core.ts';
 import { type MergeFailure, mergeHollowCore } from '../hollow-core/merge-hollow-core.ts';
 import { moving } from '../work/worker.ts';
-import { type Preparation, prepareResult } from './import/prepare-result.ts';
+import { normalized, type Preparation, prepareResult, readDocument } from './import/prepare-result.ts';
 import { readResultFile } from './import/read-result-file.ts';
-import { rebuildDocument } from './reparse/rebuild-document.ts';
 import { refreshLinkLoss } from './reparse/link-loss.ts';
 import { fileNameOf } from './results/file-name.ts';
+import { type StoredParts, storedParts } from './results/stored-parts.ts';
 
 /**
  * What runs beside the host's event loop: plain functions over values that can be copied. Documents come and go as the
@@ -29,6 +29,16 @@ function prepareFile(path: string, sealKey?: string, name = fileNameOf(path)): P
   if (!prepared.ok) return prepared;
   const { json, source } = prepared.result;
   return moving(prepared, source ? [json, source.data] : [json]);
+}
+
+type Rebuilt = { ok: true; parts: StoredParts } | { ok: false; problem: string };
+
+/** Reads a stored source file again, as today's reader understands it; its ending may be in capitals. */
+function rebuildDocument(name: string, source: Uint8Array, sealKey?: string): Rebuilt {
+  const read = readDocument(name, source, sealKey);
+  if ('problem' in read) return { ok: false, problem: read.problem };
+  const problem = normalized(read.cdm);
+  return problem === undefined ? { ok: true, parts: storedParts(read.cdm) } : { ok: false, problem };
 }
 
 function prepareLossProfile(one: Uint8Array, other: Uint8Array, testTime: string): Preparation | MergeFailure {

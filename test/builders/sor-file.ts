@@ -61,3 +61,8 @@ export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
   };
   return sorRecord(all.version, Object.entries(blocks));
 }
+
+/** Several records in one file, such as one fibre at several wavelengths. */
+export function msorFile(...records: readonly Partial<SorOptions>[]): Uint8Array {
+  return new Uint8Array(Buffer.concat(records.map(sorFile)));
+}

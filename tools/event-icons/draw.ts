@@ -1,6 +1,5 @@
 // Draws the icons of OTDR events, and the cross for end faces without a picture: node tools/event-icons/draw.ts
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { glyphs } from './glyphs.ts';
 import { png } from './png.ts';
 import { eventShapes, lightOnly } from '../../charts/event-shapes.ts';
 
@@ -8,6 +7,26 @@ type Segment = readonly [x1: number, y1: number, x2: number, y2: number, stroke:
 
 const scale = 2; // sharp on dense screens; shown at 50 by 30
 const stroke = 1.9 * scale;
+/** Strokes of the few characters on the icons, in a box of 3 by 6. */
+const glyphs: Readonly<Record<string, string>> = {
+  0: '0 0 3 0 3 6 0 6 0 0',
+  1: '0.5 1 2 0 2 6',
+  2: '0 0 3 0 3 3 0 3 0 6 3 6',
+  3: '0 0 3 0 3 6 0 6;0.5 3 3 3',
+  4: '0 0 0 3 3 3;3 0 3 6',
+  5: '3 0 0 0 0 3 3 3 3 6 0 6',
+  6: '3 0 0 0 0 6 3 6 3 3 0 3',
+  7: '0 0 3 0 1 6',
+  8: '0 0 3 0 3 6 0 6 0 0;0 3 3 3',
+  9: '3 3 0 3 0 0 3 0 3 6 0 6',
+  ':': '1.5 1.7 1.5 1.8;1.5 4.4 1.5 4.5',
+  '/': '0.3 6 2.7 0',
+  X: '0 0 3 6;3 0 0 6',
+  x: '0 1.5 3 4.5;3 1.5 0 4.5',
+  '?': '0 1 0 0 3 0 3 2.5 1.5 3 1.5 4;1.5 5.9 1.5 6',
+  '!': '1.5 0 1.5 4;1.5 5.9 1.5 6',
+};
+
 const assets = new URL('../../assets/', import.meta.url);
 const folder = new URL('otdr-icons/', assets);
 

@@ -8,6 +8,8 @@ export type SupplierParams = ReturnType<typeof readSupplierParams>;
 export type FixedParams = ReturnType<typeof readFixedParams>;
 export type KeyEvents = ReturnType<typeof readKeyEvents>;
 export type KeyEvent = KeyEvents['events'][number];
+/** A place along the cable, such as a manhole, and the event that was found there. */
+export type Landmark = ReturnType<typeof readLandmarks>[number];
 
 type Version = 1 | 2;
 
@@ -116,4 +118,15 @@ export function readKeyEvents(fields: Fields, version: Version) {
   const returnLossDb = fields.u16() / 1000;
   const returnLossRange: readonly Time[] = [fields.i32(), fields.i32()];
   return { events, totalLossDb, totalLossRange, returnLossDb, returnLossRange };
+}
+
+const smallestLandmark = 33; // bytes, with an empty comment
+
+export function readLandmarks(fields: Fields) {
+  return fields.list(fields.u16(), smallestLandmark, () => {
+    fields.bytes(8); // number, code, position
+    const eventNumber = fields.u16();
+    fields.bytes(22); // coordinates, sheath marks, mode field diameter
+    return { eventNumber, comment: fields.text() };
+  });
 }

@@ -3,14 +3,15 @@ import {
   readFixedParams,
   readGeneralParams,
   readKeyEvents,
+  readLandmarks,
   readSupplierParams,
   type FixedParams,
   type GeneralParams,
   type KeyEvents,
+  type Landmark,
   type SupplierParams,
 } from './blocks.ts';
 import { storedChecksum } from './checksum.ts';
-import { readLandmarks, type Landmark } from './landmarks.ts';
 import type { Block, RecordMap } from './map.ts';
 import { evenSamples, readSamples, sampleGrid, type SampleGrid, type Samples } from './samples.ts';
 

@@ -6,8 +6,7 @@ import { silentHost } from '#test/silent-host';
 import { readBuild } from '../../build-settings.ts';
 import { clock } from '../clock.ts';
 import { openScpiLine } from '../scpi/scpi-line.ts';
-import { jobPieces } from './job-pieces.ts';
-import { openMeter } from './meter.ts';
+import { jobPieces, openMeter } from './meter.ts';
 
 const { log } = silentHost;
 const { instruments: build } = readBuild();

@@ -7,12 +7,12 @@ import { scpiInstrument } from '../scpi/scpi-instrument.ts';
 import type { ScpiLine } from '../scpi/scpi-line.ts';
 import type { SerialPort } from '../serial-port.ts';
 import { pocketWords } from '../wire-words.ts';
-import { jobPieces } from './job-pieces.ts';
 import { meterUpgrade } from './meter-upgrade.ts';
 
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
 /** A meter loses pieces of a job that come faster. */
 const BETWEEN_PIECES_MS = 400;
+const LONGEST_PIECE = 126;
 
 /** The pocket power meters. */
 export async function openMeter(
@@ -53,3 +53,13 @@ export async function openMeter(
 
 /** Of a version like "v03.03.03"; nothing comes after the last number. */
 const majorVersion = (version = '') => parseInt(/\d+(?=[.\-_])/.exec(version)?.[0] ?? '0', 10);
+
+/** A job as pieces that the meter can take: they stand between single quotes, so none may hold one. */
+export function jobPieces(job: unknown): string[] {
+  const json = JSON.stringify(job).replace(/['\ud800-\udfff]/g, escaped); // a character cut in two would be lost
+  return Array.from({ length: Math.ceil(json.length / LONGEST_PIECE) }, (_, place) =>
+    json.slice(place * LONGEST_PIECE, (place + 1) * LONGEST_PIECE),
+  );
+}
+
+const escaped = (unit: string) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`;

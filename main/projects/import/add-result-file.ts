@@ -4,7 +4,6 @@ import { instrumentFormat } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
 import { refuseTooLarge } from './import-entry.ts';
 import type { Preparation } from './prepare-result.ts';
-import { refusalLines } from './refusal-lines.ts';
 import { type Place, storeResult, type Stored } from './store-result.ts';
 
 const refusals = {
@@ -75,6 +74,17 @@ export async function addPrepared(
     log.error(`[import] ${name}:`, error); // such as a full disk
     return { type: 'ERROR', message: error instanceof Error ? error.message : String(error) };
   }
+}
+
+/** What the log keeps of a file that was refused for its content. */
+function refusalLines(name: string, refused: Extract<Preparation, { ok: false }>): string[] {
+  if (refused.reason !== 'schema') return [`[import] ${name}: ${refused.detail ?? refused.message}`];
+  return [
+    `[cdmSchema] ${name}: ${refused.errors.length} validation error(s):`,
+    ...refused.errors.map(({ property, message, instance }, at) => {
+      return `${at + 1}. ${property} ${message}: ${JSON.stringify(instance)?.slice(0, 120)}`;
+    }),
+  ];
 }
 
 export const getBinaryMimeType = (name: string): string =>
