@@ -63,7 +63,7 @@ export function countsTable(
   const isByLabel = report === 'detailedReportByLabel';
   const rows = counts.map(({ label, total, pass, fail, none, km, other }, place) => {
     const isSum = place === counts.length - 1;
-    const text = isSum || !isByLabel ? t(label) : label;
+    const text = isSum ? t('Totals') : isByLabel ? label : t(label);
     const cells = [
       { text, look: text.length > LONG ? 'wraps' : '' },
       ...[total, pass, fail, none].map((value) => valueCell(number(value, 0))),
