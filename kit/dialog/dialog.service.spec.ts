@@ -8,18 +8,17 @@ const closed = (text: string) => waitFor(() => expect(screen.queryByText(text)).
 
 it('Enter confirms, Escape cancels, and only the topmost dialog hears them', async () => {
   const dialogs = TestBed.inject(DialogService);
-  const confirmed: string[] = [];
-  for (const title of ['Lower', 'Upper'])
-    dialogs.confirm({ title, content: `${title} text`, confirmAction: () => confirmed.push(title) });
+  const [lower, upper] = ['Lower', 'Upper'].map((title) => dialogs.ask({ title, content: `${title} text` }));
   await screen.findByText('Upper text');
 
   press('Escape');
+  expect(await upper).toBe(false);
   await closed('Upper text');
   screen.getByText('Lower text');
 
   press('Enter');
+  expect(await lower).toBe(true);
   await closed('Lower text');
-  expect(confirmed).toEqual(['Lower']);
 });
 
 it('stays open while the work runs, after a refusal, and says why it failed', async () => {

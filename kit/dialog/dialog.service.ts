@@ -1,17 +1,29 @@
 import { inject, Service } from '@angular/core';
 import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/material/dialog';
+import { firstValueFrom } from 'rxjs';
 import type { ConfirmOptions, DialogOptions } from './dialog-options.ts';
 import { DialogComponent } from './dialog.component.ts';
 
 type Placement = Omit<MatDialogConfig, 'data' | 'disableClose'>;
 
-/** Asks or tells the user something. Who needs the answer gives each button its function. */
+/**
+ * Asks or tells the user something: `if (await dialogs.ask({ … })) remove()`. A question that is to stay open until the work
+ * is done, and to say what went wrong, is given the work: `dialogs.confirm({ …, confirmAction })`.
+ */
 @Service()
 export class DialogService {
   private readonly dialogs = inject(MatDialog);
 
   info(options: Omit<DialogOptions, 'actions'>, placement?: Placement) {
     return this.custom({ ...options, actions: [{ text: $localize`Ok`, default: true }] }, placement);
+  }
+
+  /** Answers whether the user agrees, once the question is gone. */
+  async ask(options: Omit<ConfirmOptions, 'confirmAction'>, placement?: Placement): Promise<boolean> {
+    let hasAgreed = false;
+    const question = this.confirm({ ...options, confirmAction: () => void (hasAgreed = true) }, placement);
+    await firstValueFrom(question.afterClosed(), { defaultValue: undefined });
+    return hasAgreed;
   }
 
   confirm(options: ConfirmOptions, placement?: Placement) {
@@ -29,7 +41,7 @@ export class DialogService {
     return this.custom({ ...rest, actions }, placement);
   }
 
-  /** Only its actions close the dialog, or the caller through the handle. */
+  /** For any buttons and contents. Only its actions close the dialog, or the caller through the handle. */
   custom(options: DialogOptions, placement: Placement = {}): MatDialogRef<DialogComponent, void> {
     return this.dialogs.open(DialogComponent, {
       position: { top: '8vh' },

@@ -94,21 +94,16 @@ export class GlobalSettingsComponent {
   }
 
   private offerReload(language: string) {
-    this.dialogs.custom({
+    this.dialogs.confirm({
       title: $localize`Application reload required`,
       content: $localize`Changing the application language requires that the app be reloaded. Reload now?`,
-      actions: [
-        { text: $localize`Not now`, isEscapeAction: true },
-        {
-          text: $localize`Reload`,
-          default: true,
-          action: async () => {
-            const reply = await this.settings.updateAppSettings({ language });
-            if (isRefused(reply)) return this.notices.showError(reply.message);
-            await this.api.reload();
-          },
-        },
-      ],
+      cancelText: $localize`Not now`,
+      confirmText: $localize`Reload`,
+      confirmAction: async () => {
+        const reply = await this.settings.updateAppSettings({ language });
+        if (isRefused(reply)) return this.notices.showError(reply.message);
+        await this.api.reload();
+      },
     });
   }
 

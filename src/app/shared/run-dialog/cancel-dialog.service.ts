@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { DialogService } from '#kit/dialog/dialog.service';
 
 /** Asks before a running import or merge is cancelled. */
@@ -8,9 +7,8 @@ export class CancelDialogServiceService {
   private readonly dialogs = inject(DialogService);
 
   /** `imported` results came in with an import that has ended. */
-  async openConfirmationDialog(action: 'import' | 'merge' = 'import', imported = 0): Promise<boolean> {
-    let isConfirmed = false;
-    const dialog = this.dialogs.confirm({
+  openConfirmationDialog(action: 'import' | 'merge' = 'import', imported = 0): Promise<boolean> {
+    return this.dialogs.ask({
       title: $localize`Confirmation`,
       content: imported
         ? $localize`The import is complete. Results that came in: ${imported}:count:. Do you want to remove them again?`
@@ -20,9 +18,6 @@ export class CancelDialogServiceService {
       confirmText: $localize`Yes`,
       cancelText: $localize`No`,
       defaultCancel: imported > 0,
-      confirmAction: () => void (isConfirmed = true),
     });
-    await firstValueFrom(dialog.afterClosed(), { defaultValue: undefined });
-    return isConfirmed;
   }
 }
