@@ -1,11 +1,12 @@
 import type { CDM } from '#cdm';
+import { fileNameOf } from '#kit/files/file-name';
 import { measureHollowCore } from '../hollow-core/measure-hollow-core.ts';
 import { type MergeFailure, mergeHollowCore } from '../hollow-core/merge-hollow-core.ts';
 import { moving } from '../work/worker.ts';
-import { normalized, type Preparation, prepareResult, readDocument } from './import/prepare-result.ts';
+import { type Preparation, prepareResult, readDocument } from './import/prepare-result.ts';
 import { readResultFile } from './import/read-result-file.ts';
 import { refreshLinkLoss } from './reparse/link-loss.ts';
-import { fileNameOf } from './results/file-name.ts';
+import { normalized } from './results/migrate.ts';
 import { type StoredParts, storedParts } from './results/stored-parts.ts';
 
 /**

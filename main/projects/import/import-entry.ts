@@ -1,8 +1,8 @@
 import type { ImportEntry, ImportFileStatus } from '#bridge/db';
+import { fileNameOf } from '#kit/files/file-name';
 import { StorageError } from '../../store/storage-error.ts';
 import { isTooLarge } from '../../work/large-work.ts';
 import type { ProjectContext } from '../context.ts';
-import { fileNameOf } from '../results/file-name.ts';
 import { mergeMpoPair } from './merge-mpo-pair.ts';
 import type { Preparation } from './prepare-result.ts';
 import { type Place, type Stored, storeResult } from './store-result.ts';

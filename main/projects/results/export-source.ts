@@ -1,9 +1,9 @@
 import { join } from 'node:path';
 import type { ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
+import { fileNameOf } from '#kit/files/file-name';
 import { safeWriteFile } from '../../files/safe-write-file.ts';
 import type { ProjectContext } from '../context.ts';
-import { fileNameOf } from './file-name.ts';
 
 /** Writes the stored source file of a result into a folder, under its own name. */
 export const exportBinaryFile = ({ store, log }: ProjectContext) =>

@@ -1,7 +1,7 @@
 import type { ErrorRecord, ResultDocument, ResultWithPath, StoredDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
+import { fileNameOf } from '#kit/files/file-name';
 import { ancestorsOf, isNode, type ProjectContext, type ProjectStore } from '../context.ts';
-import { fileNameOf } from './file-name.ts';
 
 /** A result with its document in the stored, compact form, and the names of the nodes above it. */
 export const readResult = (store: ProjectStore, id: string): Promise<ResultWithPath | ErrorRecord> =>

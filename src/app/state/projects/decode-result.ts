@@ -1,5 +1,6 @@
 import { applyUserValues, rehydrateCdmFor1_8, type CDM } from '#cdm';
 import type { ResultWithPath } from '#bridge/db';
+import { fileNameOf } from '#kit/files/file-name';
 
 /**
  * The document of a stored result in its full form, as the instrument and earlier corrections left it. A new object each
@@ -20,6 +21,6 @@ export function storedDocument(result: ResultWithPath): CDM | undefined {
 export function decodeResult(result: ResultWithPath): CDM | undefined {
   const cdm = storedDocument(result);
   if (!cdm) return undefined;
-  cdm.tests[0].description ||= result.name?.split(/[/\\]/).at(-1);
+  cdm.tests[0].description ||= result.name && fileNameOf(result.name);
   return applyUserValues(cdm, result);
 }
