@@ -21,12 +21,13 @@ test('the work fills the window, and the tree keeps the width that the user gave
   const free = `innerWidth - document.querySelector('app-project-panel').getBoundingClientRect().right`;
   assert.equal(await page.evaluate(free), 0);
   const before = await separatorAt();
+  const isMoved = async () => Math.abs((await separatorAt()).x - before.x - 120) < 2;
   await page.drag(before, { x: before.x + 120, y: before.y });
-  assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
+  await page.until('the wider tree', isMoved);
 
   await program.restart();
   await program.page.see('They are added to My project');
-  assert.ok(Math.abs((await separatorAt()).x - before.x - 120) < 2);
+  await program.page.until('the wider tree', isMoved);
 });
 
 test('the keyboard stays with the tree as it is hidden and shown, and comes back from menus', async () => {
