@@ -1,6 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, effect, inject, input, linkedSignal, LOCALE_ID, output, untracked } from '@angular/core';
-import { sameContent } from './schema/same-content.ts';
 import type { PropertyValidationError } from './tree/messages.ts';
 import type { DynamicOptions, DynamicValueChange } from './tree/options.ts';
 import { rootProperty } from './tree/root.ts';
@@ -66,3 +65,19 @@ const lastGiven = <Given>(source: () => Given | undefined) =>
     source,
     computation: (given, before) => given ?? before?.value,
   }).asReadonly();
+
+/** Compares records and lists by what they hold; functions, templates and the like are the same only by themselves. */
+function sameContent(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true;
+  if (!isPlain(one) || !isPlain(other) || Array.isArray(one) !== Array.isArray(other)) return false;
+  const [entries, others] = [Object.entries(one), Object.entries(other)];
+  return (
+    entries.length === others.length &&
+    entries.every(([key, value]) => Object.hasOwn(other, key) && sameContent(value, other[key]))
+  );
+}
+
+const isPlain = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' &&
+  value !== null &&
+  [Object.prototype, Array.prototype].includes(Object.getPrototypeOf(value));

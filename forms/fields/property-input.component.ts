@@ -1,4 +1,3 @@
-import { formatNumber } from '@angular/common';
 import {
   afterNextRender,
   booleanAttribute,
@@ -15,6 +14,7 @@ import {
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { decimalSign } from '#kit/text/measured-text';
 import { PEMInputComponent } from '../certificates/pem-input.component.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { controlKind } from './control-kind.ts';
@@ -55,7 +55,7 @@ export class DynamicPropertyInputComponent {
     return this.property().required() && this.property().type() !== 'boolean' ? `${name} *` : name;
   });
   protected readonly isNumber = computed(() => ['number', 'integer'].includes(this.property().type() ?? ''));
-  private readonly decimalSign = formatNumber(0.5, inject(LOCALE_ID), '1.1').charAt(1);
+  private readonly decimalSign = decimalSign(inject(LOCALE_ID));
 
   /** As it was typed, while it means the value that is held. */
   protected readonly text = linkedSignal<unknown, string>({

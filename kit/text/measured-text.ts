@@ -1,3 +1,6 @@
 /** Whether a value is a number, or the text of one with its unit, as instruments store some settings: "16.17km". */
 export const isMeasured = (value: unknown): boolean =>
   typeof value === 'number' || (typeof value === 'string' && /^-?\d+\.\d+ ?[a-zµ]{1,2}$/i.test(value));
+
+/** What stands before the decimals: "," in German. */
+export const decimalSign = (locale: string) => (0.5).toLocaleString(locale).charAt(1);

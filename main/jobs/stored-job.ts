@@ -1,6 +1,6 @@
 import type { JobType, WorkOrderDocument } from '#bridge/jobs';
 import { toDate } from '#kit/dates/calendar';
-import { isRecord } from '#kit/values/is-record';
+import { isRecord, recordsOf } from '#kit/values/is-record';
 import type { AttachmentDraft, Attachments, Stored } from '../store/documents.ts';
 
 /** What lists show of a job or template; its work order stands beside it, as the attachment `content`. */
@@ -13,14 +13,12 @@ export interface StoredJob extends Stored {
   _attachments?: Attachments;
 }
 
-const records = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
-
 /** Work orders come from files of others: what is not as it should be counts as missing. */
 export function contentParts(content: WorkOrderDocument) {
-  const [order] = records(content.cdm);
+  const [order] = recordsOf(content.cdm);
   const { typeName } = isRecord(order?.['workflow']) ? order['workflow'] : {};
-  const instruments = records(order?.['tests'])
-    .flatMap(({ deployableTo }) => records(deployableTo))
+  const instruments = recordsOf(order?.['tests'])
+    .flatMap(({ deployableTo }) => recordsOf(deployableTo))
     .flatMap(({ assetType }) => (typeof assetType === 'string' ? assetType : []));
   const data = new TextEncoder().encode(JSON.stringify(content));
   return {

@@ -1,6 +1,6 @@
 import type { CDM } from '#cdm';
 import { camelToTitleCase } from '#kit/text/key-titles';
-import { isRecord } from '#kit/values/is-record';
+import { isRecord, recordsOf } from '#kit/values/is-record';
 import type { ConfigRecord } from './sections/fields.ts';
 
 /** What an instrument, or a part of it, says about itself. */
@@ -25,16 +25,12 @@ export function instrumentBlocks({ assetInfo }: Pick<CDM, 'assetInfo'>): readonl
 }
 
 export const instrumentOptions = ({ assetInfo }: Pick<CDM, 'assetInfo'>): readonly InstrumentOption[] =>
-  [assetInfo?.swOptions, assetInfo?.hwOptions].flatMap((options) =>
-    Array.isArray(options) ? options.filter(isRecord) : [],
-  );
+  [assetInfo?.swOptions, assetInfo?.hwOptions].flatMap(recordsOf);
 
 const unitBlocks = (heading: string, unit: ConfigRecord): InstrumentBlock[] => [
   block(heading, unit, ['modulesInfo', 'swOptions', 'instrumentRemote']),
   ...recordsOf(unit['modulesInfo']).map((module) => block($localize`Module`, module, ['swOptions'])),
 ];
-
-const recordsOf = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
 
 const labels: Readonly<Record<string, string>> = {
   assetType: $localize`Asset Type`,

@@ -1,5 +1,5 @@
 import type { CDM } from '#cdm';
-import { isRecord } from '#kit/values/is-record';
+import { isRecord, recordsOf } from '#kit/values/is-record';
 import type { ConfigRecord } from './sections/fields.ts';
 
 const recordAt = (record: ConfigRecord, key: string): ConfigRecord => (isRecord(record[key]) ? record[key] : {});
@@ -29,6 +29,6 @@ export function mergeWavelengths({ tests }: CDM, configuration: ConfigRecord): C
 
 /** The first entry of each wavelength. */
 function onceEach(lists: readonly unknown[]): ConfigRecord[] {
-  const entries = lists.flatMap((list) => (Array.isArray(list) ? list.filter(isRecord) : []));
-  return [...Map.groupBy(entries, ({ wavelengthNm }) => wavelengthNm).values()].map(([entry]) => entry!);
+  const byWavelength = Map.groupBy(lists.flatMap(recordsOf), ({ wavelengthNm }) => wavelengthNm);
+  return [...byWavelength.values()].map(([entry]) => entry!);
 }

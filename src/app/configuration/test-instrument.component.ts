@@ -1,9 +1,12 @@
 import { Component, computed, input } from '@angular/core';
 import type { CDM } from '#cdm';
+import { exactTimeText } from '#kit/dates/time-text';
 import { columnsFor } from '#kit/grid/columns-for';
 import { TableComponent } from '#kit/grid/table.component';
 import { ExactTimePipe } from '../shared/pipes/exact-time.pipe.ts';
 import { instrumentBlocks, type InstrumentOption, instrumentOptions } from './instrument-blocks.ts';
+
+const { text } = columnsFor<InstrumentOption>();
 
 /** Which instrument made a result, with its modules and options. */
 @Component({
@@ -71,16 +74,12 @@ export class TestInstrumentComponent {
   readonly detailData = input.required<CDM>();
   protected readonly units = computed(() => instrumentBlocks(this.detailData()));
   protected readonly options = computed(() => instrumentOptions(this.detailData()));
-  protected readonly columns = optionColumns();
-}
-
-function optionColumns() {
-  const { text } = columnsFor<InstrumentOption>();
-  const time = new ExactTimePipe();
-  return [
+  protected readonly columns = [
     text('name', $localize`Name`, { width: 220 }),
     text('description', $localize`Description`, { width: 300 }),
     { ...text('optionLicenseType', $localize`Type`), headerTooltip: $localize`Option License Type` },
-    text('expirationDate', $localize`Expiration Date`, { format: (value) => time.transform(String(value)) }),
+    text('expirationDate', $localize`Expiration Date`, {
+      format: (value, locale) => exactTimeText(String(value), locale),
+    }),
   ];
 }

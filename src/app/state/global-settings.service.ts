@@ -8,6 +8,7 @@ import {
   normalizeDistanceUnits,
 } from '#cdm';
 import { isRefused, type AppSettings, type LevelUnits, type StoredDistanceUnit, type WriteReply } from '#bridge/db';
+import { storedValue } from '#kit/values/stored-value';
 import { DatabaseBridgeService, listen } from './bridge.ts';
 import { LANGUAGE_TRANSLATION_LOCALES } from './language/languages.ts';
 import { firstRunSettings, readSettings, type ApplicationSettings } from './settings/application-settings.ts';
@@ -63,7 +64,8 @@ function globalSettings() {
     getProjectProfileListDataByName: (name: string) =>
       settings().projectProfiles.find((profile) => profile.name === name),
 
-    getDeveloperMode: readDeveloperMode,
+    /** Set by hand in the page's storage; opens choices that only developers need. */
+    getDeveloperMode: () => Boolean(storedValue('developerMode')),
 
     normalizeDistanceUnits,
     convertDistanceFromKm,
@@ -75,12 +77,3 @@ function globalSettings() {
 }
 export type GlobalSettingsService = ReturnType<typeof globalSettings>;
 export const GlobalSettingsService = new InjectionToken('GlobalSettingsService', { factory: globalSettings });
-
-/** Set by hand in the page's storage; opens choices that only developers need. */
-function readDeveloperMode(): boolean {
-  try {
-    return Boolean(JSON.parse(localStorage.getItem('developerMode') ?? 'false'));
-  } catch {
-    return false;
-  }
-}

@@ -13,6 +13,7 @@ export interface ShownTest {
   readonly instruments: readonly string[];
 }
 
+/** What is no record counts as an empty one: tests are known by their place. */
 const recordsIn = (value: unknown) =>
   Array.isArray(value) ? value.map((item: unknown) => (isRecord(item) ? item : {})) : [];
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');

@@ -15,8 +15,13 @@ import { type MergeRow, mergeRows } from './merge-rows.ts';
 @Component({
   selector: 'app-bulk-hcf-merge-dialog',
   imports: [
-    ...[BusyBarComponent, DialogHeadingDirective, IconComponent, MatButtonModule, MatDialogModule],
-    ...[SmallButtonComponent, TableComponent],
+    BusyBarComponent,
+    DialogHeadingDirective,
+    IconComponent,
+    MatButtonModule,
+    MatDialogModule,
+    SmallButtonComponent,
+    TableComponent,
   ],
   templateUrl: './bulk-hcf-merge-dialog.component.html',
   styleUrl: './bulk-hcf-merge-dialog.component.scss',

@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, signal } from '@angular/core';
 import { normalizeDistanceUnits } from '#cdm';
 import type { ProjectTreeNode } from '#bridge/db';
+import { storedValue } from '#kit/values/stored-value';
 import { GlobalSettingsService } from '../global-settings.service.ts';
 import type { ProjectTree } from './project-tree.ts';
 import { findNode } from './tree-nodes.ts';
@@ -11,7 +12,7 @@ const STORAGE_KEY = 'activeNode';
 /** The project or folder that the user works in; it comes back at the next start. */
 export function activeProject({ getTree }: Pick<ProjectTree, 'getTree'>) {
   const settings = inject(GlobalSettingsService);
-  const chosen = signal(readChosenNode());
+  const chosen = signal(storedValue(STORAGE_KEY) as ChosenNode | undefined);
 
   /**
    * When the chosen folder is gone, its project takes its place, then the first one, and stays so whatever its name
@@ -41,11 +42,3 @@ export function activeProject({ getTree }: Pick<ProjectTree, 'getTree'>) {
   };
 }
 export type ActiveProject = ReturnType<typeof activeProject>;
-
-function readChosenNode(): ChosenNode | undefined {
-  try {
-    return JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null') ?? undefined;
-  } catch {
-    return undefined;
-  }
-}
