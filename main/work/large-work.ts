@@ -4,7 +4,7 @@ import { COPIES, fitsInMemory } from './fits-in-memory.ts';
 /** Threads share the host's memory. A process of its own ends when it takes more than `runApart` lets it have. */
 export const isApart = isMainThread;
 /** For one text that a thread reads. */
-const MOST = 64 * 2 ** 20;
+const MOST = 40 * 2 ** 20;
 export const LONGEST_IN_THREAD = MOST / COPIES;
 
 /** Throws in a thread for a JSON text that may need a process of its own. */

@@ -1,7 +1,5 @@
-// Does one task in a process of its own, as `Processes` asks for it.
+// Does tasks in a process of its own, as `Processes` asks for them.
 import { type Request, replyTo } from './worker.ts';
 
-process.once('message', async (request: Request) => {
-  const reply = await replyTo(request, import(process.argv[2] ?? ''));
-  process.send?.(reply, () => process.disconnect());
-});
+const loaded = import(process.argv[2] ?? '');
+process.on('message', async (request: Request) => process.send?.(await replyTo(request, loaded)));

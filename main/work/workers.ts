@@ -1,6 +1,6 @@
 import { type ResourceLimits, Worker } from 'node:worker_threads';
 import { isTooLarge } from './large-work.ts';
-import { Processes } from './processes.ts';
+import { Processes, stopped } from './processes.ts';
 import type { Reply, Request, Tasks } from './worker.ts';
 
 const IDLE_MS = 10_000;
@@ -147,4 +147,3 @@ export class Workers<Known extends Tasks> {
 
 const withCode = ({ error, code }: Extract<Reply, { error: unknown }>) =>
   code !== undefined && error instanceof Error ? Object.assign(error, { code }) : error;
-const stopped = () => new Error('The work was stopped');

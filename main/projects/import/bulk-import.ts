@@ -3,11 +3,19 @@ import { isTooLarge } from '../../work/large-work.ts';
 import type { ProjectContext } from '../context.ts';
 import { importEntry } from './import-entry.ts';
 import { ImportProgress } from './import-progress.ts';
-import type { Preparation } from './prepare-result.ts';
+import type { Preparation, PreparedResult } from './prepare-result.ts';
 import { summaryLines } from './summary-lines.ts';
 
 /** Files that are read ahead while those before them are stored, and results that wait for the store. */
-const AHEAD = 8;
+const AHEAD = 32;
+/** Bytes of a result that doesn't wait beside others. */
+const LONG = 2 ** 20;
+
+/** What was read ahead. */
+interface Ahead {
+  reading: Promise<Preparation>;
+  isLong: boolean;
+}
 
 /** The import of many files, and the request that stops the imports under way. */
 export function bulkImport(context: ProjectContext) {
@@ -17,15 +25,15 @@ export function bulkImport(context: ProjectContext) {
    * Nothing for what has to wait until all before it is stored: pairs to merge, whose time depends on that, and files
    * that may take much memory.
    */
-  async function readAhead(entry: ImportEntry | undefined): Promise<{ reading: Promise<Preparation> } | undefined> {
+  async function readAhead(entry: ImportEntry | undefined): Promise<Ahead | undefined> {
     if (typeof entry !== 'string') return undefined;
     const reading = context.readers.run('prepareFile', entry, context.sealKey());
     try {
-      await reading;
+      const prepared = await reading;
+      return { reading, isLong: prepared.ok && sizeOf(prepared.result) > LONG };
     } catch (error) {
-      if (isTooLarge(error)) return undefined;
+      return isTooLarge(error) ? undefined : { reading, isLong: false }; // told when its turn comes, if it comes
     }
-    return { reading }; // another failure is told when its turn comes, if it comes
   }
 
   async function addMultipleResultFiles(
@@ -49,7 +57,7 @@ export function bulkImport(context: ProjectContext) {
         if (state.cancelled) break;
         const importing = importEntry(context, { projectId, parentId }, entry, read?.reading);
         told.push(Promise.all([importing, told.at(-1)]).then(([outcome]) => progress.add(outcome)));
-        if (!read) await told.at(-1);
+        if (!read || read.isLong) await told.at(-1);
         if (told.length === AHEAD) await told.shift();
       }
       await told.at(-1);
@@ -70,6 +78,8 @@ export function bulkImport(context: ProjectContext) {
 
   return { addMultipleResultFiles, addMultipleResultFilesCancel };
 }
+
+const sizeOf = ({ json, source }: PreparedResult) => json.length + (source?.data.length ?? 0);
 
 /** Puts what an import has stored on the disk for good. */
 export const settle = ({ store, log }: ProjectContext): Promise<void> =>
