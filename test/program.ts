@@ -1,6 +1,7 @@
 import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { startProgram, type Program, type ProgramOptions } from '../main/program.ts';
 import { Page } from './page.ts';
 
@@ -29,6 +30,7 @@ export class TestProgram {
 
   /** Ends the program and starts it again over the same folder. */
   async restart() {
+    await wait(1500); // the browser takes a second to write what the screens remember
     await this.program.stop();
     this.program = await run(this.options);
     this.page = new Page(this.program.window);

@@ -26,7 +26,7 @@ const common = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
-  '--enable-aggressive-domstorage-flushing', // or what the screens remember may be lost when it ends within a minute
+  '--enable-aggressive-domstorage-flushing', // or what the screens remember waits for up to a minute, and is lost at the end
   '--noerrdialogs', // about a damaged profile, of which its user knows nothing
   // One page needs no process in reserve, nor one for the network: the window opens a tenth of a second sooner.
   '--disable-features=SpareRendererForSitePerProcess',
