@@ -8,7 +8,7 @@ import { provideCommandActions } from './command-actions.ts';
 import { showHostDialogs } from './host-dialogs/show-host-dialogs.ts';
 import { routes } from './routes.ts';
 import { showAtOnce } from './show-at-once.ts';
-import { showErrors } from './show-errors.ts';
+import { tellErrors } from './tell-errors.ts';
 
 /**
  * What every screen takes for granted. Form fields and tabs are told in their templates how they look, with
@@ -16,7 +16,7 @@ import { showErrors } from './show-errors.ts';
  */
 export const frameProviders = [
   provideBrowserGlobalErrorListeners(),
-  showErrors,
+  tellErrors,
   provideCommandActions,
   provideAppInitializer(showHostDialogs),
   provideAppInitializer(showAtOnce),

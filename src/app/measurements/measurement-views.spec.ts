@@ -12,14 +12,6 @@ const getActiveProject = signal({ id: 'ring', settings: {} });
 const projects = { ...units, getActiveProject, saveProjectSettings: vi.fn(async () => undefined) };
 
 beforeEach(() => {
-  vi.stubGlobal(
-    'ResizeObserver',
-    class {
-      observe() {}
-      unobserve() {}
-      disconnect() {}
-    },
-  );
   TestBed.configureTestingModule({ providers: [{ provide: ProjectsService, useValue: projects }] });
 });
 

@@ -7,14 +7,6 @@ import { ProjectsService } from '../state/projects.service.ts';
 import { TestDetailMeasRvlnComponent } from './combined.component.ts';
 
 it('has a tab for each part that is there, and keeps the one that the user has chosen', async () => {
-  vi.stubGlobal(
-    'ResizeObserver',
-    class {
-      observe() {}
-      unobserve() {}
-      disconnect() {}
-    },
-  );
   const projects = { getDistanceUnits: signal('km'), getActiveProject: () => undefined };
   TestBed.configureTestingModule({ providers: [{ provide: ProjectsService, useValue: projects }] });
   const view = TestBed.createComponent(TestDetailMeasRvlnComponent);

@@ -9,14 +9,6 @@ import { ProjectsService } from '../state/projects.service.ts';
 import { TestMeasurementOtdrComponent } from './otdr.component.ts';
 
 function show(document: CDM) {
-  vi.stubGlobal(
-    'ResizeObserver',
-    class {
-      observe() {}
-      unobserve() {}
-      disconnect() {}
-    },
-  );
   const settings = signal<ProjectSettings>({});
   let stored = document;
   const projects = {

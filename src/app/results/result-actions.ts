@@ -19,7 +19,7 @@ export function resultActions() {
     if (!data.length) return notices.openSnackBar($localize`Select at least one result first`, info);
     dialogs.open(await load(), { data, restoreFocus: '.ag-row-selected .ag-cell', ...options });
   };
-  const replaceValue = () => import('./replace-value/replace-value.ts');
+  const replaceValue = () => import('./replace-value/replace-value.component.ts');
 
   return {
     'test-edit-label': dialog(

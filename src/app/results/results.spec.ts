@@ -7,7 +7,7 @@ import type { DocumentPatch, ProjectDatabase } from '#bridge/db';
 import { DatabaseBridgeService } from '../state/bridge.ts';
 import { ConfirmationDialogComponent } from './delete-results/delete-results.component.ts';
 import { ReplacecableIdComponent } from './replace-label/replace-label.component.ts';
-import { ReplaceSiteComponent } from './replace-value/replace-value.ts';
+import { ReplaceSiteComponent } from './replace-value/replace-value.component.ts';
 
 const rows = ['F1', 'F2', 'K3'].map((Location, place) => ({ id: `r${place}`, Location }) as ResultsGridRow);
 

@@ -2,7 +2,7 @@ import { ErrorHandler, inject, Injector } from '@angular/core';
 import { SnackbarService } from '../state/snackbar.service.ts';
 
 /** What nobody expected is told to the user too; the host's errors carry a text for them. */
-class ShowErrors extends ErrorHandler {
+class TellErrors extends ErrorHandler {
   private readonly injector = inject(Injector); // the notices themselves need an error handler
 
   override handleError(error: unknown) {
@@ -12,4 +12,4 @@ class ShowErrors extends ErrorHandler {
     this.injector.get(SnackbarService).showError(error);
   }
 }
-export const showErrors = { provide: ErrorHandler, useClass: ShowErrors };
+export const tellErrors = { provide: ErrorHandler, useClass: TellErrors };

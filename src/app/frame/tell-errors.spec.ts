@@ -1,12 +1,12 @@
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { SnackbarService } from '../state/snackbar.service.ts';
-import { showErrors } from './show-errors.ts';
+import { tellErrors } from './tell-errors.ts';
 
 it('tells the user what went wrong, but not what the browser remarks', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const showError = vi.fn();
-  TestBed.configureTestingModule({ providers: [showErrors, { provide: SnackbarService, useValue: { showError } }] });
+  TestBed.configureTestingModule({ providers: [tellErrors, { provide: SnackbarService, useValue: { showError } }] });
   const handler = TestBed.inject(ErrorHandler);
   const lost = new Error('The disk is full');
   handler.handleError(lost);
