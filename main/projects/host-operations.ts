@@ -27,10 +27,20 @@ export function hostOperations(context: ProjectContext) {
     addSingleTestCdmFile: addSingleTestCdmFile(context),
     exportBinaryFile: exportBinaryFile(context),
     settleImport: () => settle(context),
-    /** Stores one of many files that came from elsewhere; answers why not. Call `settleImport` after the last. */
-    async importReceivedFile(place: Place, name: string, path: string): Promise<ImportFileStatus | undefined> {
-      const prepared = workers.runAnywhere('prepareFile', path, sealKey(), name).catch(refuseTooLarge);
-      const { id: _, ...status } = await importEntry(context, place, name, prepared);
+    /**
+     * Stores one of many files that came from elsewhere, by its content or the path where that stands; answers why not.
+     * Call `settleImport` after the last.
+     */
+    async importReceivedFile(
+      place: Place,
+      name: string,
+      content: Uint8Array | string,
+    ): Promise<ImportFileStatus | undefined> {
+      const prepared =
+        typeof content === 'string'
+          ? workers.runAnywhere('prepareFile', content, sealKey(), name)
+          : workers.runAnywhere('prepareResult', { name, content, sealKey: sealKey() });
+      const { id: _, ...status } = await importEntry(context, place, name, prepared.catch(refuseTooLarge));
       return status.counted === 'succeeded' ? undefined : status;
     },
     getResultsGridOptimized: getResultsGridOptimized(context),
