@@ -8,7 +8,7 @@ import { checkForDuplicate, type Identity } from './import/check-for-duplicate.t
 import { settle } from './import/bulk-import.ts';
 import { importEntry, refuseTooLarge } from './import/import-entry.ts';
 import type { Place } from './import/store-result.ts';
-import { migration } from './results/migrate.ts';
+import { migration } from './results/replace-document.ts';
 import { deleteProject } from './remove/remove-project.ts';
 import { exportBinaryFile } from './results/export-source.ts';
 import { getChildrenOfDocumentLocal, getDocumentPathLocal } from './tree/children.ts';

@@ -2,6 +2,7 @@ import { type CDM, makeCompact1_8Replacer } from '#cdm';
 import type { ResultDocument, WriteReply } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import type { ProjectContext } from '../context.ts';
+import { migrateCdm } from './migrate.ts';
 import { jsonAttachment, type StoredParts, storedParts } from './stored-parts.ts';
 
 /**
@@ -28,3 +29,19 @@ export const updateCdmAttachment = (context: ProjectContext) =>
     else context.log.info(`[Database] Updated CDM attachment for doc ${docId}`);
     return reply;
   };
+
+/** For whoever decodes stored documents: the caller goes on with today's layout, the store gets it in the background. */
+export function migration(context: ProjectContext) {
+  const { log } = context;
+  const migrationInFlight = new Set<string>();
+
+  return function migrateCdmIfNeeded(id: string, cdm: CDM, rev: string): void {
+    if (!migrateCdm(cdm) || migrationInFlight.has(id)) return;
+    migrationInFlight.add(id);
+    // At once: callers go on to change their copy for display.
+    replaceDocument(context, { _id: id, _rev: rev }, storedParts(cdm))
+      .then((reply) => log.info(`[Migration] Normalized ravlin doc ${id}`, reply))
+      .catch((error) => log.error(`[Migration] Failed to persist v2.1.0 upgrade for doc ${id}`, error))
+      .finally(() => migrationInFlight.delete(id));
+  };
+}
