@@ -3,10 +3,10 @@ import { Component, computed, inject, Injector, signal, TemplateRef, type Type }
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
-import { DialogHeadingDirective } from './dialog-heading.directive.ts';
 import { BusyBarComponent } from '../notice/busy-bar.component.ts';
 import { ErrorLineComponent } from '../notice/error-line.component.ts';
 import { errorText } from '../text/error-text.ts';
+import { DialogHeadingDirective } from './dialog-heading.directive.ts';
 import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type DialogOptions } from './dialog-options.ts';
 
 /** What `DialogService` opens. */

@@ -8,9 +8,9 @@ import { RunDialogComponent, type Counter } from '../shared/run-dialog/run-dialo
 import { LoaderService } from '../state/loader.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { findNode } from '../state/projects/tree-nodes.ts';
+import type { ImportProblem } from '../shared/import-problem.ts';
 import { FilePaths } from './file-paths.ts';
 import type { GivenFile } from './given-files.ts';
-import type { ImportProblem } from '../shared/import-problem.ts';
 import { endText, problemsOf, startText } from './import-texts.ts';
 import { isResultFile } from './result-files.ts';
 

@@ -2,9 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import type { ImportSummary, ProjectDatabase, ProjectTreeNode } from '#bridge/db';
 import { DatabaseBridgeService } from '../state/bridge.ts';
+import { problemOf } from '../shared/import-problem.ts';
 import { FilePaths } from './file-paths.ts';
 import type { GivenFile } from './given-files.ts';
-import { problemOf } from '../shared/import-problem.ts';
 import { isResultFile } from './result-files.ts';
 import { ResultImport } from './result-import.service.ts';
 

@@ -1,7 +1,7 @@
 import { Component, effect, inject, input, signal } from '@angular/core';
 import { IconComponent } from '#kit/icon/icon.component';
-import type { ChartState } from './chart-state.ts';
 import { MarkerSettingsService } from '../state/marker-settings.service.ts';
+import type { ChartState } from './chart-state.ts';
 
 /** Says how the selected marker moves; steps aside while it does. */
 @Component({

@@ -9,9 +9,9 @@ import { markerKeys, type MarkerKey } from '#readings/trace/trace';
 import { IconComponent } from '#kit/icon/icon.component';
 import { DistanceConvertionPipe } from '../shared/pipes/distance-convertion.pipe.ts';
 import { userNumbers } from '../shared/user-numbers.ts';
+import { MarkerSettingsService } from '../state/marker-settings.service.ts';
 import type { ChartState } from './chart-state.ts';
 import { CriteriaFailureDialogComponent, markerOrderFailure } from './criteria-failure-dialog.component.ts';
-import { MarkerSettingsService } from '../state/marker-settings.service.ts';
 
 /** The readings of the markers, their locks and switches. */
 @Component({

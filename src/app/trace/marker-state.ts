@@ -3,8 +3,8 @@ import { placeMarkers } from '#readings/trace/place-markers';
 import { readMarkers } from '#readings/trace/read-markers';
 import type { Window } from '#charts/trace/plot';
 import type { MarkerKey, Markers, Trace } from '#readings/trace/trace';
-import { bringIntoWindow, keepInRange, restoreOrder, takeMarkers } from './arrange-markers.ts';
 import { MarkerSettingsService } from '../state/marker-settings.service.ts';
+import { bringIntoWindow, keepInRange, restoreOrder, takeMarkers } from './arrange-markers.ts';
 import { adjacentSample, moveAllMarkers, moveMarker } from './move-marker.ts';
 
 interface Chart {

@@ -3,10 +3,10 @@ import type { Plot } from '#charts/trace/plot';
 import { lengthText, numberText } from '#readings/number-text';
 import type { MarkerKey } from '#readings/trace/trace';
 import { followPointer } from '#kit/pointer/follow-pointer';
-import { ProjectsService } from '../state/projects.service.ts';
-import type { ChartState } from './chart-state.ts';
 import { markerHeads } from '#charts/trace/marker-heads';
+import { ProjectsService } from '../state/projects.service.ts';
 import { MarkerSettingsService } from '../state/marker-settings.service.ts';
+import type { ChartState } from './chart-state.ts';
 
 /** These use the arrow keys themselves. */
 const usesArrows =

@@ -5,8 +5,8 @@ import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { GlobalSettingsService } from '../state/global-settings.service.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/view/shared.service.ts';
-import { breadcrumbs } from './breadcrumbs.ts';
 import { ProjectsTreeComponent } from '../shared/projects-tree.component.ts';
+import { breadcrumbs } from './breadcrumbs.ts';
 
 /** Where the user is, from the project down, and the way through the selected results while the details are maximised. */
 @Component({

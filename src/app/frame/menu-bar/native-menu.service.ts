@@ -1,9 +1,9 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
-import { ApiBridgeService, listen } from '../../state/bridge.ts';
-import { ReportsCatalogue } from './reports-catalogue.ts';
 import { isCommandId } from '../../commands/command-table.ts';
 import { Commands } from '../../commands/commands.ts';
+import { ApiBridgeService, listen } from '../../state/bridge.ts';
+import { ReportsCatalogue } from './reports-catalogue.ts';
 
 /** Runs what the user chooses in the system's own menu, and tells that menu which reports there are. */
 @Service()

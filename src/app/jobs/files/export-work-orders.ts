@@ -1,7 +1,7 @@
 import type { JobRow, JobType, WorkOrderDocument } from '#bridge/jobs';
+import { failed, type Notice, success, warning } from '../../state/snackbar.service.ts';
 import { outgoingWorkOrder } from '../outgoing-work-order.ts';
 import type { WorkOrders } from '../work-orders.ts';
-import { failed, type Notice, success, warning } from '../../state/snackbar.service.ts';
 
 interface Words {
   ending: string;

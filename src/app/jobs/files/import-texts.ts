@@ -1,7 +1,7 @@
 import type { JobType } from '#bridge/jobs';
+import { failed, type Notice, success, warning } from '../../state/snackbar.service.ts';
 import type { Added } from './add-documents.ts';
 import type { Refusal } from './read-work-orders.ts';
-import { failed, type Notice, success, warning } from '../../state/snackbar.service.ts';
 
 interface Words extends Readonly<Record<Refusal | 'unreadable' | 'duplicate' | 'notStored' | 'imported', Notice>> {
   /** What became of a file with several. */

@@ -1,8 +1,8 @@
+import { info, type Notice } from '../../state/snackbar.service.ts';
 import type { WorkOrders } from '../work-orders.ts';
 import { addDocuments } from './add-documents.ts';
 import { importTexts } from './import-texts.ts';
 import { readWorkOrders } from './read-work-orders.ts';
-import { info, type Notice } from '../../state/snackbar.service.ts';
 
 /** Imports a `.job.json` or `.tpl.json` file and selects the first that came in; answers what to tell. */
 export async function importWorkOrders(

@@ -1,6 +1,6 @@
 import { computed, signal } from '@angular/core';
-import { labelProblem, labelTexts, MAX_LABELS } from './label-rules.ts';
 import { failed, type Notice, warning } from '../../state/snackbar.service.ts';
+import { labelProblem, labelTexts, MAX_LABELS } from './label-rules.ts';
 
 export interface LabelRow {
   readonly id: string;

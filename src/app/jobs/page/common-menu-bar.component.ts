@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
-import { IconButtonComponent } from '../../shared/icon-button.component.ts';
 import type { IconName } from '#kit/icon/icons';
+import { IconButtonComponent } from '../../shared/icon-button.component.ts';
 
 /** A button of the bar. */
 export interface PageCommand {

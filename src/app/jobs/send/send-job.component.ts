@@ -7,8 +7,8 @@ import type { Submit } from '#kit/form/submit';
 import { InstrumentsService } from '../../state/instruments.service.ts';
 import { JobsService } from '../jobs.service.ts';
 import { outgoingWorkOrder } from '../outgoing-work-order.ts';
-import { JobSending } from './job-sending.ts';
 import { deletedMeanwhile } from '../work-orders.ts';
+import { JobSending } from './job-sending.ts';
 
 /** Offers the jobs that are meant for the attached instrument. It closes as soon as one is on its way. */
 @Component({

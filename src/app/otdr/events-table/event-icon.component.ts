@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
+import type { EventGroup } from '#readings/events/event-table';
 import { DarkModeService } from '../../state/dark-mode.service.ts';
 import { OtdrIconService } from '../../trace/otdr-icon.service.ts';
-import type { EventGroup } from '#readings/events/event-table';
 
 /** What an event is, as the shape that a trace has there; with a star when the user has placed it. */
 @Component({

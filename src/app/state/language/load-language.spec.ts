@@ -1,7 +1,7 @@
 import { registerLocaleData } from '@angular/common';
 import german from '@angular/common/locales/de';
-import { describeLocale } from './app-locale.service.ts';
 import { matchSupportedLocaleId } from '#kit/text/match-locale';
+import { describeLocale } from './app-locale.service.ts';
 import { readTranslations } from './load-language.ts';
 
 it('finds the language that fits best', () => {
