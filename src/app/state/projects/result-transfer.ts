@@ -51,6 +51,7 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
   }
 
   return {
+    /** `showChanges`, named after what has happened. */
     importFilesResultsUpdated: showChanges,
     projectDropSuccess: showChanges,
     refreshSelectedResult: showChanges,
