@@ -60,7 +60,7 @@ const rows = {
     label: $localize`Import from instrument`,
     icon: 'smartphone',
     caption: $localize`Instrument`,
-    tooltip: $localize`Import test result from attached device`,
+    tooltip: $localize`Import test results from the attached instrument`,
   },
   'test-import-nimbrel': {
     label: $localize`Import from Nimbrel`,
