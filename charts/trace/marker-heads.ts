@@ -1,6 +1,5 @@
-import type { Plot } from './plot.ts';
+import { xOf, type Plot } from './plot.ts';
 import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace';
-import { xOf } from './scene.ts';
 
 export interface MarkerHead {
   readonly key: MarkerKey;

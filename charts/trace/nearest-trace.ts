@@ -1,6 +1,5 @@
 import { bisectLeft } from 'd3-array';
-import { xOf, yOf } from './scene.ts';
-import type { Plot } from './plot.ts';
+import { xOf, yOf, type Plot } from './plot.ts';
 import type { EventReading } from '#readings/events/read-events';
 import type { Trace } from '#readings/trace/trace';
 

@@ -1,5 +1,4 @@
-import { xOf } from './scene.ts';
-import type { Plot } from './plot.ts';
+import { xOf, type Plot } from './plot.ts';
 import type { EventReading } from '#readings/events/read-events';
 
 export interface EventLabel {

@@ -14,6 +14,9 @@ export interface Plot extends Window {
   readonly height: number;
 }
 
+export const xOf = ({ left, right, width }: Plot, km: number) => ((km - left) / (right - left)) * width;
+export const yOf = ({ bottom, top, height }: Plot, db: number) => ((top - db) / (top - bottom)) * height;
+
 /** The window that holds all samples but the deepest noise, with a little air above and below. */
 export function wholeWindow(traces: readonly Trace[]): Window {
   let [left, right, bottom, top] = [Infinity, -Infinity, Infinity, -Infinity];
