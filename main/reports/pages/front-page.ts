@@ -1,3 +1,4 @@
+import type { ReportInformation } from '#bridge/documents';
 import { isLossProfile, isTestType, testTypes, type ResultsGridRow } from '#cdm';
 import { LONG } from './cut-tables.ts';
 import { table, valueCell } from './page-parts.ts';
@@ -79,15 +80,20 @@ export function countsTable(
   };
 }
 
+/** As one calls it from abroad: without the zero that leads it at home. Only Italy keeps that. */
+function phoneNumber({ phone, dialCode }: ReportInformation): string | undefined {
+  if (!phone || !dialCode || phone.startsWith('+')) return phone;
+  return `${dialCode} ${dialCode === '+39' ? phone : phone.replace(/^\(0\) ?|^(\(?)0/, '$1')}`;
+}
+
 function companyLines({ header }: PageOrder): string[] {
-  const { company, streetaddress, city, state, postalcode, technician, phone, dialCode, email } = header;
-  const number = phone && !phone.startsWith('+') ? `${dialCode ?? ''} ${phone}`.trim() : phone;
+  const { company, streetaddress, city, state, postalcode, technician, email } = header;
   const joined = (separator: string, ...parts: (string | undefined)[]) => parts.filter(Boolean).join(separator);
   return [
     company,
     streetaddress,
     joined(', ', city, state, postalcode),
-    joined(' · ', technician, number),
+    joined(' · ', technician, phoneNumber(header)),
     email,
   ].flatMap((line) => line || []);
 }

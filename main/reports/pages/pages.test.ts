@@ -123,6 +123,17 @@ test('the front page counts results by test type or label', () => {
   assert.match(textOf(html), / Ring .*Label Total Pass Fail None Total Length \(km\) Other A 3 1 1 0 2\.000 1 /);
 });
 
+for (const [dialCode, phone, expected] of [
+  ['+49', '(0421) 123-456', '+49 (421) 123-456'],
+  ['+41', '(0)44 668 18 00', '+41 44 668 18 00'],
+  ['+39', '06 698', '+39 06 698'],
+  ['', '0421 123', '0421 123'],
+] as const)
+  test(`the front page gives the phone ${phone} as ${expected}`, () => {
+    const [html = ''] = drawFront({ ...order, header: { phone, dialCode } }, countResults([], 'label'));
+    assert.ok(textOf(html).includes(` ${expected} `));
+  });
+
 test('the counts of many labels go on from page to page and document to document, the sums end them', () => {
   const rows = Array.from({ length: 2000 }, (_, place) => ({ Location: `${place}`.padEnd(place % 2 ? 5 : 70, '.') }));
   const documents = drawFront(order, countResults(rows as unknown as ResultsGridRow[], 'label'));
