@@ -4,7 +4,7 @@ import { samplesOfEvent } from '#readings/events/read-events';
 import { eventLoss } from '#readings/trace/event-loss';
 import { lossAtSamples } from '#readings/trace/levels';
 import { samplesOf } from '#readings/trace/read-traces';
-import type { Markers } from '#readings/trace/trace';
+import { forMarkers, type Markers } from '#readings/trace/trace';
 import { windowOf, type EventList } from './event-list.ts';
 
 /** From the places of the five markers among the samples. */
@@ -53,10 +53,4 @@ export function measureLossWithMarkerPositionsM(document: CDM, markersM: Markers
   return first && eventLoss(samplesOf(first), inKilometres(markersM));
 }
 
-export const inKilometres = ({ a, A, c, B, b }: Markers): Markers => ({
-  a: a / 1000,
-  A: A / 1000,
-  c: c / 1000,
-  B: B / 1000,
-  b: b / 1000,
-});
+export const inKilometres = (markersM: Markers): Markers => forMarkers((key) => markersM[key] / 1000);

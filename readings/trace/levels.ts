@@ -1,5 +1,5 @@
 import { bisectLeft } from 'd3-array';
-import type { MarkerKey, Markers, Samples } from './trace.ts';
+import { forMarkers, type MarkerKey, type Markers, type Samples } from './trace.ts';
 
 /** Line through samples, over distance. */
 export interface FittedLine {
@@ -57,9 +57,11 @@ export function sectionLevel(samples: Samples, start: number, end: number, at: n
 }
 
 /** Loss of the event at c: the fibre a–A and the fibre B–b, both carried on to c. */
-export function fivePointLoss(samples: Samples, { a, A, c, B, b }: Markers): number | undefined {
-  const place = (km: number) => sampleAt(samples, km);
-  return lossAtSamples(samples, { a: place(a), A: place(A), c: place(c), B: place(B), b: place(b) });
+export function fivePointLoss(samples: Samples, markers: Markers): number | undefined {
+  return lossAtSamples(
+    samples,
+    forMarkers((key) => sampleAt(samples, markers[key])),
+  );
 }
 
 /** The same from the places of the markers among the samples; nothing where the fibre on one side can't be measured. */

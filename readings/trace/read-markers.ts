@@ -1,7 +1,8 @@
 import { eventLoss } from './event-loss.ts';
 import { fitLine, levelAt, type FittedLine } from './levels.ts';
-import { markerKeys, type MarkerKey, type Markers, type Trace } from './trace.ts';
+import { forMarkers, type MarkerKey, type Markers, type Trace } from './trace.ts';
 
+/** What stands between two markers. */
 export interface MarkerPair {
   readonly km: number;
   readonly db: number;
@@ -26,10 +27,7 @@ export interface MarkerReadings {
 /** All is read on the chosen trace but the five-point loss, which is that of the first of the result. */
 export function readMarkers(positions: Markers, chosen: Trace, first: Trace): MarkerReadings {
   const { a, A, B, b } = positions;
-  const levels = Object.fromEntries(markerKeys.map((key) => [key, levelAt(chosen, positions[key])])) as Record<
-    MarkerKey,
-    number
-  >;
+  const levels = forMarkers((key) => levelAt(chosen, positions[key]));
   const pair = (km: number, db: number) => ({ km, db, dbPerKm: km ? db / km : 0 });
   return {
     positions,

@@ -1,23 +1,18 @@
 import { bisectLeft } from 'd3-array';
 import { fivePointLoss, nearestSample, sampleAt, sectionLevel } from './levels.ts';
 import { placeMarkers } from './place-markers.ts';
-import { markerKeys, type MarkerKey, type Markers, type Samples, type Trace } from './trace.ts';
+import type { MarkerPair } from './read-markers.ts';
+import { forMarkers, type MarkerKey, type Markers, type Samples, type Trace } from './trace.ts';
 
-/** What a report says of the fibre between two markers: later minus earlier, so a falling trace has negative values. */
-export interface ReportPair {
-  readonly km: number;
-  readonly db: number;
-  readonly dbPerKm: number;
-}
-
+/** What a report says of the markers. Pairs are later minus earlier, so a falling trace has negative values. */
 export interface ReportMarkers {
   readonly positions: Markers;
   readonly levels: Readonly<Record<MarkerKey, number>>; // dB
   /** Nothing where both stand at one sample. */
-  readonly aA?: ReportPair;
-  readonly AB?: ReportPair;
+  readonly aA?: MarkerPair;
+  readonly AB?: MarkerPair;
   /** Nothing where only noise follows B. */
-  readonly Bb?: ReportPair;
+  readonly Bb?: MarkerPair;
   readonly fivePointLossDb?: number;
   readonly inOrder: boolean;
 }
@@ -29,11 +24,8 @@ export function reportMarkers([first]: readonly Trace[]): ReportMarkers | undefi
   const atSample = (km: number) => first.km[nearestSample(first.km, km)]!; // beside it a reflection may begin
   const positions = { ...placed, A: atSample(placed.A), B: atSample(placed.B) };
   const { a, A, B, b } = positions;
-  const levels = Object.fromEntries(markerKeys.map((key) => [key, levelBetween(first, positions[key])])) as Record<
-    MarkerKey,
-    number
-  >;
-  const pair = (from: MarkerKey, to: MarkerKey): ReportPair | undefined => {
+  const levels = forMarkers((key) => levelBetween(first, positions[key]));
+  const pair = (from: MarkerKey, to: MarkerKey): MarkerPair | undefined => {
     const [km, db] = [positions[to] - positions[from], levels[to] - levels[from]];
     return km ? { km, db, dbPerKm: db / km } : undefined;
   };
