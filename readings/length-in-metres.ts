@@ -1,7 +1,7 @@
 import { convertLength, type CDM } from '#cdm';
 
 /** A length as its test stored it; one without a unit is in metres. Nothing where the unit is unknown. */
-export function lengthInMetres(length: number, unit: string | undefined): number | undefined {
+function lengthInMetres(length: number, unit: string | undefined): number | undefined {
   if (!unit) return length;
   try {
     return convertLength(length, unit, 'm');

@@ -4,7 +4,7 @@ export const IN_64_BITS = 0xffff_ffff;
 export const LOCAL_SIZE = 30;
 export const CENTRAL_SIZE = 46;
 export const END_SIZE = 22;
-export const END_64_SIZE = 56;
+const END_64_SIZE = 56;
 export const LOCATOR_SIZE = 20;
 export const signatures = {
   local: 0x0403_4b50,
