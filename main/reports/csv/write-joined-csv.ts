@@ -1,7 +1,6 @@
 import { Readable } from 'node:stream';
 import { cut } from '#kit/work/in-slices';
 import { safeStreamToFile } from '../../files/safe-write-file.ts';
-import type { Log } from '../../log.ts';
 import type { ProjectContext } from '../../projects/context.ts';
 import { Workers } from '../../work/workers.ts';
 import { reportedProject } from '../report-order.ts';
@@ -16,7 +15,7 @@ export async function writeJoinedCsv(
   path: string,
   nodeId: string,
   ids: readonly string[],
-  { store, log }: Pick<ProjectContext, 'store'> & { log: Log },
+  { store, log }: Pick<ProjectContext, 'store' | 'log'>,
 ): Promise<number> {
   const { projectName, settings } = await reportedProject({ store }, nodeId);
   const workers = new Workers<ReportTasks>(new URL('../report-tasks.ts', import.meta.url), 1);
