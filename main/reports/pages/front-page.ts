@@ -25,7 +25,7 @@ export function typeName({ Test, TestId }: ResultsGridRow): string {
 
 const groupOf: Readonly<Record<Grouping, (row: ResultsGridRow) => string>> = {
   'test type': typeName,
-  label: ({ Location }) => Location,
+  label: ({ Location }) => String(Location), // some documents hold a number
   'type code': ({ TestId }) => TestId,
 };
 

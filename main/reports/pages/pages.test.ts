@@ -66,6 +66,14 @@ for (const [type, texts] of Object.entries(shown))
     assert.doesNotMatch(text, /undefined|NaN|\[object|null/);
   });
 
+test('a label may be a number', () => {
+  const document = otdrDocument();
+  Object.assign(document.tests[0], { testLocations: [{ label: 12 }] });
+  const writer = pageWriter(order, '');
+  const pages = [resultPage(writer, rehydrateCdmFor1_8(document), order)];
+  assert.match(fillTemplate('detailedReport', { pages }, writer.t), /<h1>12<\/h1>/);
+});
+
 test('a page speaks the language and units of its user, and what he has typed stays text', () => {
   const document = otdrDocument({ wavelengthsNm: [1310] });
   document.tests[0].testLocations = [{ label: '<b>{{x}}</b> Щит' }];
@@ -136,7 +144,8 @@ for (const [dialCode, phone, expected] of [
 
 test('the counts of many labels go on from page to page and document to document, the sums end them', () => {
   const rows = Array.from({ length: 2000 }, (_, place) => ({ Location: `${place}`.padEnd(place % 2 ? 5 : 70, '.') }));
-  const documents = drawFront(order, countResults(rows as unknown as ResultsGridRow[], 'label'));
+  const all = [{ Location: 7 }, ...rows]; // some documents hold a number
+  const documents = drawFront(order, countResults(all as unknown as ResultsGridRow[], 'label'));
   const pages = documents.flatMap((html) => html.split('new-page')).map(textOf);
   assert.deepEqual(
     pages.flatMap((text) => [...text.matchAll(/ (\d+)\.+ 1 0 /g)].map(([, place]) => Number(place))),

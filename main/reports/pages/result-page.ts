@@ -38,7 +38,7 @@ export function resultPage(writer: PageWriter, document: CDM, order: PageOrder) 
   const content = read(writer, document, order);
   const [place] = testLocations ?? [];
   return {
-    heading: place?.label || '--',
+    heading: String(place?.label || '--'), // some documents hold a number
     type: isLossProfileCdm(document) ? t('Loss Profile') : t(testTypes[type].label),
     time: time(results.testTime),
     path: place?.attributes?.path?.join(' / '),
