@@ -10,7 +10,7 @@ export interface SerialPort {
   close(): void;
 }
 
-export const unplugged = (cause?: unknown) => new Error('The instrument was unplugged', { cause });
+export const unpluggedError = (cause?: unknown) => new Error('The instrument was unplugged', { cause });
 
 /** What we use of the library, whose own types can't be resolved. */
 interface Binding {
@@ -68,7 +68,7 @@ export async function openSerialPort(path: string, rtscts = false): Promise<Seri
           await port.write(Buffer.from(data));
         } catch (cause) {
           close(); // a write may know of the pulled cable before anybody else
-          throw unplugged(cause);
+          throw unpluggedError(cause);
         } finally {
           clearTimeout(late);
         }

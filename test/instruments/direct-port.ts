@@ -1,4 +1,4 @@
-import { type SerialPort, unplugged } from '../../main/instruments/serial-port.ts';
+import { type SerialPort, unpluggedError } from '../../main/instruments/serial-port.ts';
 import type { PlayedInstrument } from './sockets.ts';
 
 /** A played instrument without a terminal, for tests of what is said. */
@@ -22,7 +22,7 @@ export function directPort(instrument: PlayedInstrument): SerialPort {
     gone: gone.signal,
     listen: (listener) => void (receive = listener),
     async write(data) {
-      if (gone.signal.aborted) throw unplugged();
+      if (gone.signal.aborted) throw unpluggedError();
       hear(Buffer.from(data));
     },
     close: () => gone.abort(),

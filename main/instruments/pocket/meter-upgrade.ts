@@ -4,7 +4,7 @@ import { ended } from '../clock.ts';
 import type { FirmwareUpgrade, Release, UpgradeRun } from '../firmware/firmware-upgrade.ts';
 import { findRelease } from '../firmware/releases.ts';
 import { openScpiLine, type ScpiLine } from '../scpi/scpi-line.ts';
-import { type SerialPort, unplugged } from '../serial-port.ts';
+import { type SerialPort, unpluggedError } from '../serial-port.ts';
 import { IDENTIFY, pocketWords, releaseLists } from '../wire-words.ts';
 import { type FirmwareImage, readFirmwarePackage } from './firmware-package.ts';
 import { fillDrive, leaveDrive, newDrive } from './meter-drive.ts';
@@ -49,7 +49,7 @@ export function meterUpgrade(
         if (content.model !== model) return 'wrongPackage';
 
         const known = await run.usb.drives();
-        if (port.gone.aborted) throw unplugged(); // the next new drive would be any other
+        if (port.gone.aborted) throw unpluggedError(); // the next new drive would be any other
         await line.send(pocketWords.becomeDrive).catch(() => {}); // it may go before the port has taken all
         const drive = await run.during('preparing', SWITCH_LIMIT_MS, async (late) => {
           await ended(port.gone, late);

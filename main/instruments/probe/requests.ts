@@ -1,6 +1,6 @@
 import type { Log } from '../../log.ts';
 import { answerTooLarge, LONGEST_ANSWER_MS, timeoutError } from '../answer-limit.ts';
-import { unplugged, type SerialPort } from '../serial-port.ts';
+import { unpluggedError, type SerialPort } from '../serial-port.ts';
 import { readFrames } from './frames.ts';
 
 const ANSWER_LIMIT_MS = 5000;
@@ -37,7 +37,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
     if (isDeaf) return;
     if (receive(piece)) for (const request of waiting.values()) request.goOn(); // a long reply may take its time
   });
-  port.gone.addEventListener('abort', () => failAll(unplugged()));
+  port.gone.addEventListener('abort', () => failAll(unpluggedError()));
   function failAll(problem: Error) {
     for (const request of waiting.values()) request.end({ problem });
   }

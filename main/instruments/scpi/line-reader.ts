@@ -1,7 +1,7 @@
 import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { fitsInMemory } from '../../work/fits-in-memory.ts';
 import { timeoutError } from '../answer-limit.ts';
-import { type SerialPort, unplugged } from '../serial-port.ts';
+import { type SerialPort, unpluggedError } from '../serial-port.ts';
 
 const LINE_FEED = 10;
 /** Nobody asks for more at once. */
@@ -52,7 +52,7 @@ export function readLines(port: SerialPort) {
           if (Date.now() > lastMoment) return end(() => reject(timeoutError()));
           const line = lines.shift();
           if (line) return end(() => resolve(fitsInMemory(line) ? line.toString() : undefined));
-          if (port.gone.aborted) return end(() => reject(unplugged()));
+          if (port.gone.aborted) return end(() => reject(unpluggedError()));
           clearTimeout(timer);
           timer = setTimeout(() => end(() => reject(timeoutError())), limitMs);
         };
