@@ -38,7 +38,8 @@ export interface ProjectContext {
 export const MAX_DATABASE_QUERY = 30_000;
 export const APP_SETTINGS = 'appSettings';
 
-type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
+/** What a project consists of. */
+export type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 
 export const isResult = (document: object): document is ResultDocument =>
   'type' in document && document.type === 'result';

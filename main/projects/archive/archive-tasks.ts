@@ -5,14 +5,8 @@ import { release } from '../../work/release.ts';
 import { moving } from '../../work/worker.ts';
 import { readPiece, type ZipPiece } from '../../files/zip/read-zip.ts';
 import { pack, type Piece } from '../../files/zip/write-zip.ts';
-import {
-  type ArchivedDocument,
-  archivedText,
-  contentsOf,
-  isTreeDocument,
-  readArchived,
-  type TreeDocument,
-} from './archived-document.ts';
+import type { TreeDocument } from '../context.ts';
+import { type ArchivedDocument, archivedText, contentsOf, isTreeDocument, readArchived } from './archived-document.ts';
 import { newIdentifiers } from './new-identifiers.ts';
 import { DOCUMENTS } from './portions.ts';
 import { splitArray } from './split-array.ts';

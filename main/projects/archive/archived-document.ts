@@ -1,11 +1,10 @@
-import type { FolderDocument, ProjectDocument, ResultDocument } from '#bridge/db';
+import type { ResultDocument } from '#bridge/db';
 import type { AttachmentDraft } from '../../store/documents.ts';
 import { countMarks } from '../../work/fits-in-memory.ts';
 import { checkText } from '../../work/large-work.ts';
 import { release } from '../../work/release.ts';
+import type { TreeDocument } from '../context.ts';
 import { dropMethods } from '../import/drop-methods.ts';
-
-export type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 
 type WithAttachments<Document, Attachment> = Document extends unknown
   ? Omit<Document, '_attachments'> & { _attachments?: Readonly<Record<string, Attachment>> }

@@ -1,9 +1,15 @@
-import type { FolderDocument, ProjectDocument, ResultDocument } from '#bridge/db';
+import type { ProjectDocument, ResultDocument } from '#bridge/db';
 import type { Query, Selector } from '../../store/selector.ts';
-import { ancestorsOf, isNode, isResult, MAX_DATABASE_QUERY, type ProjectContext } from '../context.ts';
+import {
+  ancestorsOf,
+  isNode,
+  isResult,
+  MAX_DATABASE_QUERY,
+  type ProjectContext,
+  type TreeDocument,
+} from '../context.ts';
 import { getResultCount } from './count-results.ts';
 
-type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 type Place = 'parent' | 'ancestors';
 
 /** Questions to the store for whoever works beside the screens: automation and diagnosis. */
