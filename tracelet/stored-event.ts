@@ -1,6 +1,9 @@
 import { LINK_LOSS_SENTINEL, mapEventType, type CdmEvent, type DetailedEvent } from '#cdm';
 
-/** An event of the stored list from its record in the working table; nothing that a reader rebuilds from it is lost. */
+/**
+ * An event of the stored list from its record in the working table, where an instrument wrote only that: nothing that a
+ * reader rebuilds from it is lost. What the user has edited goes through `storedEvent` of `cdm`, which rounds.
+ */
 export function storedEvent(event: DetailedEvent, index: number): CdmEvent {
   const distanceM = metres(event.distance);
   const lossdB = known(event.Spliceloss) ?? known(event.loss);

@@ -1,6 +1,9 @@
 import { formatBiDiDirection, type OtdrMeasurement } from '#cdm';
 
-/** One spelling for the many of a direction: "A->B", "B->A", "A<>B", "BiDi". */
+/**
+ * One spelling for the many of a direction: "A->B", "B->A", "A<>B", "BiDi". Any other text is shown as it stands, where
+ * `normalizeDir` of `cdm` finds no direction.
+ */
 export function normalizeDirection(direction: string): string {
   return direction
     .replace(/^BA_REV$/, 'B->A') // beside a loss profile
