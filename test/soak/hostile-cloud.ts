@@ -2,9 +2,9 @@
 import assert from 'node:assert/strict';
 import { Readable } from 'node:stream';
 import type { TestContext } from 'node:test';
-import { sorFile } from '#test/builders/sor-file';
 import { openTestCloud } from '../cloud/open-test-cloud.ts';
 import { checkMemory } from './check-memory.ts';
+import { largeResult } from './large-result.ts';
 
 const values = Buffer.alloc(2 ** 20, '{}, ');
 function* list(name: string, megabytes: number) {
@@ -24,17 +24,18 @@ for (const megabytes of [Infinity, 120]) {
   assert.deepEqual(await nimbrel.getJobFileInfo('HM'), { failure: { reason: 'tooLarge' } });
 }
 
-const result = { _id: 'result', name: 'result.sor', content: sorFile() };
-service.jobs = [{ _id: 'job', workOrderId: 'HM', date: new Date(), files: [result] }];
-service.faults.set('/endless', answer('tests', Infinity)).set('/many', answer('tests', 120));
+service.faults
+  .set('/endless', answer('tests', Infinity))
+  .set('/many', answer('tests', 120))
+  .set('/pictures', () => Readable.from(largeResult()));
 const names = ['endless', 'many'].flatMap((name) => Array.from({ length: 10 }, (_, place) => `${name} ${place}.json`));
-const files = [...names.map((name) => ({ _id: name, name })), result];
+const files = [...names, 'pictures.json'].map((name) => ({ _id: name, name }));
 const [project] = await projects.members.getAllProjects();
 const id = project?._id ?? assert.fail();
 await nimbrel.importFiles(files, { projectId: id, parentId: id }, 'run');
-for (const file of files) {
-  const end = told().findLast((status) => status.id === file._id);
-  const expected = file === result ? 'done' : file.name.startsWith('many') ? 'import error' : 'download error';
+for (const { name } of files) {
+  const end = told().findLast(({ id }) => id === name);
+  const expected = { e: 'download error', m: 'import error', p: 'done' }[name[0] ?? ''];
   assert.equal(end?.state, expected, JSON.stringify(end));
 }
 await checkMemory('the cloud sent too much');

@@ -1,10 +1,10 @@
 // Imports from an instrument that says more than anyone can hold, and tells the memory that this takes.
 import assert from 'node:assert/strict';
-import { inspectionDocument } from '#test/builders/inspection-document';
 import { playedBench } from '#test/instruments/played-bench';
 import { Sockets } from '#test/instruments/sockets';
 import { TestProgram } from '../program.ts';
 import { checkMemory } from './check-memory.ts';
+import { largeResult } from './large-result.ts';
 
 const MB = 2 ** 20;
 
@@ -12,7 +12,7 @@ const MB = 2 ** 20;
 const files = new Map<string, [pieces: Iterable<string | Uint8Array>, outcome: string]>([
   ['a line without end', [repeated('x', 300), 'The answer of the instrument is too large']],
   ['millions of values', [millionsOfValues(), 'The answer of the instrument is too large']],
-  ['large pictures', [largePictures(), 'done']],
+  ['large pictures', [largeResult(), 'done']],
 ]);
 
 function* repeated(text: string, megabytes: number) {
@@ -24,17 +24,6 @@ function* millionsOfValues() {
   yield '[';
   yield* repeated('{}, ', 120);
   yield '0]';
-}
-
-/** A true result: a connector of 24 fibres with two pictures of each. */
-function* largePictures() {
-  const text = JSON.stringify(inspectionDocument({ fibers: 24 }), (name, value) =>
-    name === 'dataBase64' && value.length > 1000 ? '#' : value,
-  );
-  for (const [place, part] of text.split('#').entries()) {
-    if (place) yield* repeated('A', 1);
-    yield part;
-  }
 }
 
 const sockets = await Sockets.open();
