@@ -62,13 +62,13 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
     async exportProject(
       { projectId, folder, fileName, remove }: { projectId: string; folder: string; fileName: string; remove: boolean },
       showProgress: (progress: ExportProgress) => void,
-    ): Promise<string | undefined> {
+    ): Promise<string | void> {
       const reply = await asOneChange(() =>
         followRun('exportProjectProgress', showProgress, (run) =>
           database.exportProject(projectId, folder, fileName, remove, run),
         ),
       );
-      if (reply === 'success') return undefined;
+      if (reply === 'success') return notices.openSnackBar($localize`${fileName}:file: was written.`, success);
       const reason = translate(reply.error);
       if (!reply.isWritten) return reason;
       return $localize`${fileName}:file: was written, but the project could not be removed: ${reason}:reason:`;
