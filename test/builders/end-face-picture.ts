@@ -1,6 +1,6 @@
-import { crc32, deflateSync } from 'node:zlib';
 import type { InspectionImage, InspectionImages } from '#cdm';
 import { randomNumbers } from './fiber-link.ts';
+import { pngFile } from './png-file.ts';
 
 const outlines = [0.1, 0.46, 0.49, 0.95]; // radii of the zones, in parts of the half width
 
@@ -41,27 +41,6 @@ export function connectorPicture(fibers: number): InspectionImage {
 }
 
 function greyPng(size: number, grey: (column: number, row: number) => number): Buffer {
-  const rows = Buffer.alloc(size * (size + 1)); // every row begins with its filter, 0 for none
-  for (let row = 0; row < size; row++)
-    for (let column = 0; column < size; column++) rows[row * (size + 1) + column + 1] = grey(column, row);
-
-  const header = Buffer.alloc(13);
-  header.writeUInt32BE(size, 0);
-  header.writeUInt32BE(size, 4);
-  header[8] = 8; // bits, greyscale
-  const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
-  return Buffer.concat([
-    signature,
-    chunk('IHDR', header),
-    chunk('IDAT', deflateSync(rows)),
-    chunk('IEND', Buffer.alloc(0)),
-  ]);
-}
-
-function chunk(name: string, content: Buffer): Buffer {
-  const body = Buffer.concat([Buffer.from(name), content]);
-  const [length, checksum] = [Buffer.alloc(4), Buffer.alloc(4)];
-  length.writeUInt32BE(content.length);
-  checksum.writeUInt32BE(crc32(body));
-  return Buffer.concat([length, body, checksum]);
+  const pixels = Uint8Array.from({ length: size * size }, (_, at) => grey(at % size, Math.floor(at / size)));
+  return pngFile(size, size, 'grey', pixels);
 }

@@ -1,6 +1,6 @@
 // Draws the icons of OTDR events, and the cross for end faces without a picture: node tools/event-icons/draw.ts
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { png } from './png.ts';
+import { pngFile } from '#test/builders/png-file';
 import { eventShapes, lightOnly } from '../../charts/event-shapes.ts';
 
 type Segment = readonly [x1: number, y1: number, x2: number, y2: number, stroke: number];
@@ -68,6 +68,13 @@ function polylines(lines: string, size: number, left: number, top: number, thick
       thickness,
     ]);
   });
+}
+
+/** A picture of one colour (`rrggbb`), opaque as far as `alpha` says for each pixel. */
+function png(width: number, height: number, color: string, alpha: Uint8Array): Buffer {
+  const pixels = Buffer.alloc(4 * alpha.length, Buffer.from(`${color}00`, 'hex'));
+  alpha.forEach((value, at) => (pixels[4 * at + 3] = value));
+  return pngFile(width, height, 'rgba', pixels);
 }
 
 /** How much of each pixel the strokes cover. */
