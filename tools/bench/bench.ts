@@ -6,7 +6,7 @@ import { join } from 'node:path';
 const all = readdirSync(import.meta.dirname)
   .filter((file) => file.endsWith('.ts') && !['bench.ts', 'bench-page.ts', 'figures.ts'].includes(file))
   .map((file) => file.slice(0, -3));
-const [wanted] = process.argv.slice(2);
+const [wanted, ...options] = process.argv.slice(2);
 if (wanted && !all.includes(wanted)) {
   console.error(`There is no bench "${wanted}", only: ${all.join(', ')}`);
   process.exit(1);
@@ -15,6 +15,9 @@ if (wanted && !all.includes(wanted)) {
 const env = { NODE_COMPILE_CACHE: join(import.meta.dirname, '../../node_modules/.cache/host'), ...process.env };
 for (const name of wanted ? [wanted] : all) {
   console.log(`\n${name}`);
-  const { status } = spawnSync(process.execPath, [join(import.meta.dirname, `${name}.ts`)], { env, stdio: 'inherit' });
+  const { status } = spawnSync(process.execPath, [join(import.meta.dirname, `${name}.ts`), ...options], {
+    env,
+    stdio: 'inherit',
+  });
   if (status !== 0) process.exitCode = 1;
 }

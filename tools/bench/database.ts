@@ -1,4 +1,4 @@
-// What the project database takes with 10,000 results; another number may follow the name.
+// What the project database takes with 10,000 results, or as many as `npm run bench -- database 30000` names.
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -6,11 +6,9 @@ import { join } from 'node:path';
 
 const [results = '10000'] = process.argv.slice(2);
 const folder = mkdtempSync(join(tmpdir(), 'database-bench-'));
-// The program too keeps what was compiled.
-const env = { NODE_COMPILE_CACHE: join(import.meta.dirname, '../../node_modules/.cache/host'), ...process.env };
 const run = (script: string, ...options: string[]) => {
   const file = join(import.meta.dirname, 'database', script);
-  const { status } = spawnSync(process.execPath, [file, folder, ...options], { stdio: 'inherit', env });
+  const { status } = spawnSync(process.execPath, [file, folder, ...options], { stdio: 'inherit' });
   if (status !== 0) process.exitCode = 1;
 };
 try {
