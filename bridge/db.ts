@@ -41,6 +41,12 @@ export interface HollowCoreReading {
   direction?: string;
 }
 
+/** Where results go: a project, and the folder in it or the project itself. */
+export interface ImportPlace {
+  projectId: string;
+  parentId: string;
+}
+
 /** A path of a result file, or the ids of an A and a B result to merge into a new one. */
 export type ImportEntry = string | readonly [aId: string, bId: string];
 export interface ImportFileStatus {

@@ -1,5 +1,5 @@
 import { isRefused } from '#bridge/replies';
-import type { DocumentPatch, ImportFileStatus, WriteReply } from '#bridge/db';
+import type { DocumentPatch, ImportFileStatus, ImportPlace, WriteReply } from '#bridge/db';
 import type { ProjectContext } from './context.ts';
 import { idHasHistory } from './archive/import-project.ts';
 import { getAllDocsForGrid, getResultsGridOG, getResultsGridOptimized } from './grid/full-rows.ts';
@@ -7,7 +7,6 @@ import { addSingleTestCdmFile } from './import/add-result-file.ts';
 import { checkForDuplicate, type Identity } from './import/check-for-duplicate.ts';
 import { settle } from './import/bulk-import.ts';
 import { importEntry, refuseTooLarge } from './import/import-entry.ts';
-import type { Place } from './import/store-result.ts';
 import { migration } from './results/replace-document.ts';
 import { deleteProject } from './remove/remove-project.ts';
 import { exportBinaryFile } from './results/export-source.ts';
@@ -32,7 +31,7 @@ export function hostOperations(context: ProjectContext) {
      * Call `settleImport` after the last.
      */
     async importReceivedFile(
-      place: Place,
+      place: ImportPlace,
       name: string,
       content: Uint8Array | string,
     ): Promise<ImportFileStatus | undefined> {

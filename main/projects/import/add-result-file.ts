@@ -1,16 +1,16 @@
 import type { CDM } from '#cdm';
-import type { AddResultFileReply } from '#bridge/db';
+import type { AddResultFileReply, ImportPlace } from '#bridge/db';
 import { instrumentFormat } from '#tracelet';
 import type { ProjectContext } from '../context.ts';
 import { refuseTooLarge } from './import-entry.ts';
 import type { Preparation } from './prepare-result.ts';
-import { type Place, storeResult, type Stored } from './store-result.ts';
+import { type StoreOutcome, storeResult } from './store-result.ts';
 
 const refusals = {
   duplicate: 'Duplicate file detected - ',
   noParent: 'The project or folder for the result no longer exists',
   notSaved: 'Save error',
-} as const satisfies Record<Extract<Stored, { ok: false }>['reason'], string>;
+} as const satisfies Record<Extract<StoreOutcome, { ok: false }>['reason'], string>;
 
 export const addResultFile = (context: ProjectContext) =>
   function (
@@ -38,7 +38,7 @@ export const addSingleTestCdmFile = (context: ProjectContext) =>
 
 const add = (
   context: ProjectContext,
-  place: Place,
+  place: ImportPlace,
   name: string,
   content: CDM | Uint8Array,
   received?: Uint8Array,
@@ -53,7 +53,7 @@ const add = (
 /** Stores what `prepare` makes, and always answers: whoever adds many results one by one must hear of each. */
 export async function addPrepared(
   context: ProjectContext,
-  place: Place,
+  place: ImportPlace,
   name: string,
   prepare: () => Promise<Preparation>,
 ): Promise<AddResultFileReply> {

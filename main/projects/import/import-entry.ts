@@ -1,11 +1,11 @@
-import type { ImportEntry, ImportFileStatus } from '#bridge/db';
+import type { ImportEntry, ImportFileStatus, ImportPlace } from '#bridge/db';
 import { fileNameOf } from '#kit/files/file-name';
 import { StorageError } from '../../store/storage-error.ts';
 import { isTooLarge } from '../../work/large-work.ts';
 import type { ProjectContext } from '../context.ts';
 import { mergeMpoPair } from './merge-mpo-pair.ts';
 import type { Preparation } from './prepare-result.ts';
-import { type Place, type Stored, storeResult } from './store-result.ts';
+import { type StoreOutcome, storeResult } from './store-result.ts';
 
 export interface EntryOutcome extends ImportFileStatus {
   id?: string;
@@ -38,7 +38,7 @@ const failures = {
 /** Stores one file, which may have been read ahead, or one merged pair. It never throws: the next entry must follow. */
 export async function importEntry(
   context: ProjectContext,
-  place: Place,
+  place: ImportPlace,
   entry: ImportEntry,
   ahead?: Promise<Preparation>,
 ): Promise<EntryOutcome> {
@@ -69,7 +69,7 @@ export function refuseTooLarge(error: unknown): Preparation {
   return { ok: false, reason: 'unreadable', message: 'The file takes more than 500 MB of memory.' };
 }
 
-function outcomeOf(name: string, stored: Stored): EntryOutcome {
+function outcomeOf(name: string, stored: StoreOutcome): EntryOutcome {
   if (stored.ok) return { name, message: ADDED, counted: 'succeeded', id: stored.id };
   if (stored.reason === 'duplicate') return { name, message: DUPLICATE, counted: 'duplicates' };
   const reason = failures[stored.reason];

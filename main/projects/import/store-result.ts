@@ -1,3 +1,4 @@
+import type { ImportPlace } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import type { AttachmentDraft, Durability } from '../../store/documents.ts';
 import { isNode, linksBelow, type ProjectContext } from '../context.ts';
@@ -5,22 +6,18 @@ import { jsonAttachment } from '../results/stored-parts.ts';
 import { checkForDuplicate } from './check-for-duplicate.ts';
 import type { PreparedResult } from './prepare-result.ts';
 
-export interface Place {
-  projectId: string;
-  parentId: string;
-}
-export type Stored = { ok: true; id: string } | { ok: false; reason: 'duplicate' | 'noParent' | 'notSaved' };
+export type StoreOutcome = { ok: true; id: string } | { ok: false; reason: 'duplicate' | 'noParent' | 'notSaved' };
 
 /** Stores a result with its document, source file and grid values, or nothing of it. */
 export function storeResult(
   { store }: ProjectContext,
-  { projectId, parentId }: Place,
+  { projectId, parentId }: ImportPlace,
   { name, fields, json, derived, source }: PreparedResult,
   durability?: Durability,
-): Promise<Stored> {
+): Promise<StoreOutcome> {
   const attachments: Record<string, AttachmentDraft> = { json: jsonAttachment(json) };
   if (source) attachments['binary'] = source;
-  return store.write((transaction): Stored => {
+  return store.write((transaction): StoreOutcome => {
     if (checkForDuplicate(transaction, { ...fields, projectId }).length) return { ok: false, reason: 'duplicate' };
     const parent = transaction.get(parentId);
     if (isRefused(transaction.get(projectId)) || !isNode(parent)) return { ok: false, reason: 'noParent' };

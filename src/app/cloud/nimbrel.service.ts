@@ -1,14 +1,8 @@
 import { inject, InjectionToken } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
-import type {
-  CloudReply,
-  ImportPlace,
-  NimbrelFileStatus,
-  NimbrelImportResult,
-  NimbrelJob,
-  NimbrelTestFile,
-} from '#bridge/cloud';
+import type { CloudReply, NimbrelFileStatus, NimbrelImportResult, NimbrelJob, NimbrelTestFile } from '#bridge/cloud';
+import type { ImportPlace } from '#bridge/db';
 import { NimbrelBridgeService } from '../state/bridge.ts';
 import { followRun } from '../state/follow-run.ts';
 import { filterTestFiles, type TestFileFilters } from './filter-test-files.ts';
