@@ -57,8 +57,8 @@ export class TestDetailMeasRvlnComponent {
     linkLossAtoBDb: 74,
     linkLossBtoADb: 74,
     averageLossDb: 84,
-    linkOrlADb: 66,
-    linkOrlBDb: 66,
+    linkOrlADb: 57,
+    linkOrlBDb: 57,
     worstOrl: 74,
   });
 }
