@@ -2,7 +2,7 @@ import type { ImportEntry, ImportSummary } from '#bridge/db';
 import { isTooLarge } from '../../work/large-work.ts';
 import type { ProjectContext } from '../context.ts';
 import { importEntry } from './import-entry.ts';
-import { ImportProgress } from './import-progress.ts';
+import { BulkImportProgress } from './bulk-import-progress.ts';
 import type { Preparation, PreparedResult } from './prepare-result.ts';
 import { summaryLines } from './summary-lines.ts';
 
@@ -44,7 +44,7 @@ export function bulkImport(context: ProjectContext) {
   ): Promise<ImportSummary> {
     const state = { run, cancelled: false };
     running.add(state);
-    const progress = new ImportProgress(context.push, entries.length, run);
+    const progress = new BulkImportProgress(context.push, entries.length, run);
     try {
       const ahead: ReturnType<typeof readAhead>[] = [];
       const told: Promise<void>[] = [];

@@ -8,7 +8,7 @@ const TOGETHER_MS = 50;
 const REPEAT_MS = 500;
 
 /** Counts what becomes of the entries, and tells the screens, also while a long one is in work. */
-export class ImportProgress {
+export class BulkImportProgress {
   private readonly push: Push;
   private readonly timer: NodeJS.Timeout;
   private readonly counts: Omit<ImportSummary, 'status' | 'fileId'>;
