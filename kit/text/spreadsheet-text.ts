@@ -1,6 +1,6 @@
-/** A text for a cell: a blank keeps spreadsheets from running one as a formula. Numbers, and "--", stay as they are. */
+/** A text for a cell: a blank keeps spreadsheets from running it as a formula. Numbers stay as they are. */
 export const spreadsheetText = (text: string) =>
-  /^[=+\-@\t\r]/.test(text) && Number.isNaN(Number(text)) && text !== '--' ? ` ${text}` : text;
+  /^([=@\t\r]|[+-]+[^+-])/.test(text) && Number.isNaN(Number(text)) ? ` ${text}` : text;
 
 /** The text that was meant. */
 export const fromSpreadsheet = (text: string) => text.replace(/^ (?=[=+\-@\t\r])/, '');
