@@ -42,6 +42,11 @@ test('the keyboard stays with the tree as it is hidden and shown, and comes back
   await page.click('menuitem', 'About Lumatrace');
   await page.click('button', /Version/);
   await hasFocus('My project');
+
+  await page.click('button', 'Side by side');
+  for (const key of ['Shift+Tab', 'ArrowLeft', 'ArrowDown', 'End', 'Enter']) await page.press(key);
+  await page.click('button', /Version/);
+  await hasFocus('Side by side');
 });
 
 test('a field has the keyboard before the key that follows the click is handled', async () => {

@@ -24,7 +24,7 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
   selector: 'app-menu-bar',
   imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, SmallButtonComponent],
   template: `
-    <div cdkMenuBar #bar="cdkMenuBar" (focusin)="enter($event)">
+    <div cdkMenuBar #bar="cdkMenuBar" (focus)="enter($event)" (focusin)="enter($event)">
       @for (menu of menus; track menu) {
         <!-- menus that the mouse opens in passing take the keyboard too -->
         <button
