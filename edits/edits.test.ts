@@ -88,6 +88,17 @@ test('nothing is added where events stand between the markers', () => {
   assert.ok(!insertManualEventTargeted(document, 14000, 15000), 'behind the end');
 });
 
+test('an event whose samples its trace lacks keeps its loss when another one is added', () => {
+  for (const sample of [99_999, 12.5, '12000']) {
+    const document = measured(8.02);
+    const event = measurementsOf(document)[0]!.source.raw!.eventsDetailed!.at(-2)!;
+    Object.assign(event, { StartCurrent: sample, EndCurrent: sample });
+    const { loss } = event;
+    insertManualEventTargeted(document, 8018, 8050);
+    assert.equal(event.loss, loss);
+  }
+});
+
 test('an edit reaches the event that was seen, on its own trace, whatever came before', () => {
   const document = measured(8.02);
   insertManualEventTargeted(document, 7000, 7100);

@@ -106,12 +106,12 @@ function readEvent(record: EventRecord, kmPerUnit: number): Omit<EventReading, '
   };
 }
 
-/** Documents that once lost their working table have no sample indices: all are 0. */
+/** Documents that once lost their working table have no sample indices: all are 0. Some have texts in their place. */
 export function samplesOfEvent({
-  StartCurrent = 0,
-  EndCurrent = StartCurrent,
+  StartCurrent: first = 0,
+  EndCurrent: last = first,
 }: DetailedEvent): EventReading['samples'] {
-  return StartCurrent || EndCurrent ? { first: StartCurrent, last: EndCurrent } : undefined;
+  return (first || last) && Number.isInteger(first) && Number.isInteger(last) ? { first, last } : undefined;
 }
 
 /** A place or length of an event: metres where the record says so, else in the unit of its trace. */
