@@ -87,6 +87,23 @@ it('lets the user leave the page before the grid has told what he selected', asy
   expect(rowOf('1')).toBeNull();
 });
 
+it('leaves the user at his result when others come into a folder that has all of its project', async () => {
+  const folder = { ...node, _id: 'f', id: 'f', type: 'folder', parent: 'p' };
+  const rows = [row('1', '2026-03-01T08:00:00'), row('2', '2026-03-02T08:00:00')];
+  const projects = start({
+    getAllProjects: async () => [{ ...node, children: [folder] } as unknown as ProjectTreeNode],
+    getResultsGrid: async () => [...rows],
+  });
+  await waitFor(() => expect(selected(projects)).toEqual(['2']));
+  projects.setActiveNode({ id: 'f', projectId: 'p' });
+  await waitFor(() => expect(projects.getRowsNode()).toBe('f'));
+  projects.selectRowById('1');
+  rows.push(row('3', '2026-03-03T08:00:00'));
+  await projects.reloadRows();
+  await waitFor(() => expect(rowOf('3')).not.toBeNull());
+  expect(selected(projects)).toEqual(['1']);
+});
+
 it('says what to do where there are no results, and why rows are missing', async () => {
   let answer = async (): Promise<ResultsGridRow[]> => [];
   const projects = start({ getResultsGrid: () => answer() });

@@ -22,11 +22,11 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
   function show(rows: Rows) {
     const old = shown;
     shown = rows;
+    const isSameNode = getRowsNode() === shownNode; // what others write never takes the user away from his result
+    shownNode = getRowsNode();
     if (rows.length === old.length && rows.every(({ id }, place) => id === old[place]?.id)) return update(rows, old);
     const focused = element.querySelector('.ag-row:focus-within')?.getAttribute('row-id');
     const focusedRow = focused ? grid.getRowNode(focused) : undefined;
-    const isSameNode = getRowsNode() === shownNode; // what others write never takes the user away from his result
-    shownNode = getRowsNode();
     const sorted = [...rows].sort(newestFirst); // whatever the user sorts by, equal rows stay so
     const kept = isSameNode ? rowToKeep(grid, offered) : undefined;
     keepPlace(element, kept, () => grid.setGridOption('rowData', sorted));
