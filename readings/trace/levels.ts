@@ -56,6 +56,12 @@ export function sectionLevel(samples: Samples, start: number, end: number, at: n
   return Math.max(mean + carried, noiseFloorDb + 3.5);
 }
 
+/** Whether fibre lies between two distances, and not only noise or the end. */
+export function isFiber(samples: Samples, fromKm: number, toKm: number): boolean {
+  const [from, to] = [sampleAt(samples, fromKm), sampleAt(samples, toKm)];
+  return sectionLevel(samples, from, to, from) !== undefined;
+}
+
 /** Loss of the event at c: the fibre a–A and the fibre B–b, both carried on to c. */
 export function fivePointLoss(samples: Samples, markers: Markers): number | undefined {
   return lossAtSamples(

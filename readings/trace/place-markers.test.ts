@@ -74,9 +74,10 @@ test('markers stand on the fibre beside the reflections of its ends, and read it
   ]) {
     const markers = placeMarkers(recorded, eventReadings(events));
     assert.deepEqual([markers.a, markers.B, markers.b], [0.05, 9.99, 12]);
-    const { AB, fivePointLossDb } = readMarkers(markers, recorded, recorded);
+    const { AB, bB, lineB, fivePointLossDb } = readMarkers(markers, recorded, recorded);
     assert.equal(AB.db.toFixed(2), '1.99');
-    assert.equal(fivePointLossDb, undefined);
+    assert.deepEqual([bB, lineB, fivePointLossDb], [undefined, undefined, undefined], 'only noise follows');
+    assert.equal(readMarkers({ ...markers, B: 5, b: 9 }, recorded, recorded).bB?.dbPerKm.toFixed(2), '0.20');
   }
 });
 

@@ -1,5 +1,5 @@
 import { eventLoss } from './event-loss.ts';
-import { fitLine, levelAt, type FittedLine } from './levels.ts';
+import { fitLine, isFiber, levelAt, type FittedLine } from './levels.ts';
 import { forMarkers, type MarkerKey, type Markers, type Trace } from './trace.ts';
 
 /** What stands between two markers. */
@@ -15,8 +15,8 @@ export interface MarkerReadings {
   readonly levels: Readonly<Record<MarkerKey, number>>; // dB
   readonly aA: MarkerPair;
   readonly AB: MarkerPair;
-  /** Counted from b back to B: distance and level difference are negative on an ordinary trace. */
-  readonly bB: MarkerPair;
+  /** Counted from b back to B: distance and level difference are negative. Nothing where only noise follows B. */
+  readonly bB?: MarkerPair;
   readonly lineA?: FittedLine;
   readonly lineB?: FittedLine;
   readonly fivePointLossDb?: number;
@@ -29,14 +29,15 @@ export function readMarkers(positions: Markers, chosen: Trace, first: Trace): Ma
   const { a, A, B, b } = positions;
   const levels = forMarkers((key) => levelAt(chosen, positions[key]));
   const pair = (km: number, db: number) => ({ km, db, dbPerKm: km ? db / km : 0 });
+  const isFiberBehind = isFiber(chosen, B, b);
   return {
     positions,
     levels,
     aA: pair(A - a, levels.a - levels.A),
     AB: pair(B - A, levels.A - levels.B),
-    bB: pair(B - b, levels.b - levels.B),
+    bB: isFiberBehind ? pair(B - b, levels.b - levels.B) : undefined,
     lineA: fitLine(chosen, a, A),
-    lineB: fitLine(chosen, B, b),
+    lineB: isFiberBehind ? fitLine(chosen, B, b) : undefined,
     fivePointLossDb: eventLoss(first, positions),
     inOrder: a < A && A < B && B < b,
   };

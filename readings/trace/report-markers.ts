@@ -1,5 +1,5 @@
 import { bisectLeft } from 'd3-array';
-import { fivePointLoss, nearestSample, sampleAt, sectionLevel } from './levels.ts';
+import { fivePointLoss, isFiber, nearestSample } from './levels.ts';
 import { placeMarkers } from './place-markers.ts';
 import type { MarkerPair } from './read-markers.ts';
 import { forMarkers, type MarkerKey, type Markers, type Samples, type Trace } from './trace.ts';
@@ -29,13 +29,12 @@ export function reportMarkers([first]: readonly Trace[]): ReportMarkers | undefi
     const [km, db] = [positions[to] - positions[from], levels[to] - levels[from]];
     return km ? { km, db, dbPerKm: db / km } : undefined;
   };
-  const [fromB, toB] = [sampleAt(first, B), sampleAt(first, b)];
   return {
     positions,
     levels,
     aA: pair('a', 'A'),
     AB: pair('A', 'B'),
-    Bb: sectionLevel(first, fromB, toB, fromB) === undefined ? undefined : pair('B', 'b'),
+    Bb: isFiber(first, B, b) ? pair('B', 'b') : undefined,
     fivePointLossDb: fivePointLoss(first, positions),
     inOrder: a <= A && A < B && B < b,
   };
