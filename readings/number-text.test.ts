@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { lengthText, numberText } from './number-text.ts';
+import { lengthText, numberText, wavelengthText } from './number-text.ts';
 
 for (const [value, decimals, locale, unit, text] of [
   [12400, 2, 'en', 'm', '12,400.00 m'],
@@ -25,3 +25,8 @@ for (const [km, unit, text] of [
   ['long', 'm', '--'],
 ] as const)
   test(`writes a length of ${km} km in ${unit} as ${text}`, () => assert.equal(lengthText(km, unit, 'en'), text));
+
+test('a wavelength is never grouped, also where a document has its text', () => {
+  const texts = [1550, '1550', undefined].map((nm) => wavelengthText(nm, 'de'));
+  assert.deepEqual(texts, ['1550,00', '1550,00', '--']);
+});
