@@ -28,9 +28,13 @@ export class TestProgram {
     return new TestProgram(folder, await run(settings), settings);
   }
 
-  /** Ends the program and starts it again over the same folder. */
+  /** Starts the program again over the same folder, once the browser has written what the screens remember. */
   async restart() {
-    await wait(1500); // the browser takes a second to write what the screens remember
+    await wait(1500);
+    await this.restartAtOnce();
+  }
+
+  async restartAtOnce() {
     await this.program.stop();
     this.program = await run(this.options);
     this.page = new Page(this.program.window);

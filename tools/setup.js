@@ -64,5 +64,4 @@ const page = 'dist/index.html';
 const sources = ['src', 'kit', 'forms', 'cdm', 'readings', 'edits', 'charts', 'bridge', 'assets'];
 const settings = ['angular.json', 'package.json', 'tsconfig.json', 'tsconfig.app.json', installed];
 const changed = Math.max(...[...sources, ...settings].filter(existsSync).map(newest));
-if (!existsSync(page) || changed > statSync(page).mtimeMs)
-  run('ng build --stats-json && node tools/gather-first-screen.ts');
+if (!existsSync(page) || changed > statSync(page).mtimeMs) run('ng build');

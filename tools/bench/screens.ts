@@ -15,7 +15,7 @@ const compare = yardstick('30,000 rows copied through JSON in the page', await c
 
 await program.program.stop();
 const start = performance.now();
-await program.restart();
+await program.restartAtOnce();
 await program.page.until('the projects', () => program.page.evaluate(`!!${chosen('Ring')}`));
 compare('From the start to the first page', performance.now() - start, 1000);
 

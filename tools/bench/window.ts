@@ -61,7 +61,7 @@ const setupMs = await timed(setUp);
 print('set-up with nothing to do', inMs(setupMs), `${(setupMs / barePageMs).toFixed(2)} of an empty page`);
 const program = await TestProgram.start();
 await program.restart();
-const startMs = await timed(() => program.restart());
+const startMs = await timed(() => program.restartAtOnce());
 print('restart of the program', inMs(startMs), `${(startMs / barePageMs).toFixed(2)} of an empty page`);
 const usableMs = await timed(() => program.page.see('Projects'));
 const paintMs = await program.page.evaluate<number>(
