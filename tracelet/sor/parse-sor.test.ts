@@ -102,7 +102,7 @@ test('the link begins behind the inside of the instrument and the launch fibre',
 test('only the link counts in sums, and what was not measured is no value', () => {
   const KeyEvents = new ByteWriter().u16(5);
   for (const [position, slope, loss, reflectance, code] of [
-    [-25_000, 0, 0, 0, '0F'],
+    [-25_000, 0, 0, 0, '1E'], // the instrument's socket, whatever its code
     [0, -200, 200, 5, '0F'],
     [25_000, 350, 150, -0x7fffffff, '0F'],
     [50_000, 0, 12_000, -14_700, '1E'],
