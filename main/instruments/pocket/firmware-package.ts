@@ -1,6 +1,7 @@
 import { isAbsolute, posix, win32 } from 'node:path';
 import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { findEntries, readEntry, type ZipEntry } from '../../files/zip/read-zip.ts';
+import { fitsInMemory } from '../../work/fits-in-memory.ts';
 import { canBeQuoted, pocketDrive } from '../wire-words.ts';
 
 export type ImageKind = Extract<(typeof pocketDrive.items)[number], { image: string }>['image'];
@@ -25,7 +26,7 @@ interface Manifest {
 export async function readFirmwarePackage(path: string): Promise<FirmwarePackage> {
   const named = await findEntries(path, (name) => name === 'manifest.json'); // any other archive ends here
   const text = (await unpack(named))['manifest.json'];
-  if (!text) throw new Error('The package has no manifest.json');
+  if (!text || !fitsInMemory(text)) throw new Error('The package has no manifest.json that can be read');
   const manifest = JSON.parse(text.toString()) as Manifest;
   const files = await unpack(
     await findEntries(path, (name) => {
