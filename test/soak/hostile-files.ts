@@ -55,11 +55,12 @@ async function* unfoldingPieces() {
 await writeZip(join(folder, 'unfolding.lzp'), 'project', unfoldingPieces());
 
 async function* deepFolders() {
-  const folders = Array.from({ length: 5000 }, (_, level) => ({
-    ...{ ...project, _id: `${level}`, type: 'folder', name: 'Deeper' },
-    parent: level ? `${level - 1}` : 'a',
-  }));
-  yield pack(Buffer.from(JSON.stringify([project, ...folders])), true);
+  yield pack(Buffer.from(`[${JSON.stringify(project)}`));
+  for (let level = 0; level < 5000; level++) {
+    const place = { _id: `${level}`, parent: level ? `${level - 1}` : 'a' };
+    yield pack(Buffer.from(`,${JSON.stringify({ ...project, ...place, type: 'folder', name: 'Deeper' })}`));
+  }
+  yield pack(Buffer.from(']'), true);
 }
 await writeZip(join(folder, 'deep.lzp'), 'project', deepFolders());
 write('no archive.lzp', 'PK');

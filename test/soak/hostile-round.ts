@@ -10,6 +10,13 @@ import { silentHost } from '../silent-host.ts';
 import { checkMemory } from './check-memory.ts';
 
 const [folder = ''] = process.argv.slice(2);
+/** What is said of each archive. */
+const refusals = {
+  deep: /nested too deeply/,
+  endless: /is damaged/,
+  unfolding: /holds a result that takes/,
+  'no archive': /^No "project" entry/,
+};
 const program = await TestProgram.start({ folder: await folderWithDeepProject() });
 const { page } = program;
 try {
@@ -36,14 +43,11 @@ try {
     `ask('addMultipleResultFiles', 'deep', 'deep', ${JSON.stringify(results)})`,
   );
   assert.equal(summary.value.succeeded, 2, JSON.stringify(summary));
-  for (const archive of paths.filter((path) => path.endsWith('.lzp'))) {
+  for (const [name, refusal] of Object.entries(refusals)) {
     const reply = await page.evaluate<{ value: { error?: string } }>(
-      `ask('importProject', ${JSON.stringify(archive)})`,
+      `ask('importProject', ${JSON.stringify(join(folder, `${name}.lzp`))})`,
     );
-    assert.match(
-      reply.value.error ?? '',
-      /^The archive (is damaged|holds a result that takes)|^No "project" entry|nested too deeply/,
-    );
+    assert.match(reply.value.error ?? '', refusal, name);
   }
   await page.see("The measurements of this result are damaged and can't be shown."); // the newest opens by itself
   await page.click('gridcell', '--');
