@@ -1,7 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { takeTurns } from '#kit/work/in-turn';
-import { tooLarge } from './large-work.ts';
+import { tooLarge } from './memory-limits.ts';
 import type { Reply, Request } from './worker.ts';
 
 /** For the values of a process, which Node ends when they take more: for a thread it would end the whole host. */

@@ -1,5 +1,5 @@
 import { type ResourceLimits, Worker } from 'node:worker_threads';
-import { isTooLarge } from './large-work.ts';
+import { isTooLarge } from './memory-limits.ts';
 import { Processes, stopped } from './processes.ts';
 import type { Reply, Request, Tasks } from './worker.ts';
 

@@ -2,7 +2,7 @@ import { closeSync, createReadStream, openSync, readSync } from 'node:fs';
 import { type FileHandle, open, stat } from 'node:fs/promises';
 import { PassThrough, pipeline } from 'node:stream';
 import { constants, crc32, createInflateRaw, inflateRawSync } from 'node:zlib';
-import { isApart, LONGEST_IN_THREAD, tooLarge } from '../../work/large-work.ts';
+import { isApart, LONGEST_IN_THREAD, tooLarge } from '../../work/memory-limits.ts';
 import { release } from '../../work/release.ts';
 import { LARGEST_FILE } from '../largest-file.ts';
 import {

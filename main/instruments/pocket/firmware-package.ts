@@ -1,7 +1,7 @@
 import { isAbsolute, posix, win32 } from 'node:path';
 import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { findEntries, readEntry, type ZipEntry } from '../../files/zip/read-zip.ts';
-import { fitsInMemory } from '../../work/fits-in-memory.ts';
+import { fitsInMemory } from '../../work/memory-limits.ts';
 import { canBeQuoted, pocketDrive } from '../wire-words.ts';
 
 export type ImageKind = Extract<(typeof pocketDrive.items)[number], { image: string }>['image'];

@@ -1,5 +1,5 @@
 import { LARGEST_FILE } from '../../files/largest-file.ts';
-import { fitsInMemory } from '../../work/fits-in-memory.ts';
+import { fitsInMemory } from '../../work/memory-limits.ts';
 
 /** The letter J: the value is JSON. Nothing else is known. */
 const JSON_TYPE = 0x4a;

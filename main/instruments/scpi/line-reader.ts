@@ -1,5 +1,5 @@
 import { LARGEST_FILE } from '../../files/largest-file.ts';
-import { fitsInMemory } from '../../work/fits-in-memory.ts';
+import { fitsInMemory } from '../../work/memory-limits.ts';
 import { timeoutError } from '../answer-limit.ts';
 import { type SerialPort, unpluggedError } from '../serial-port.ts';
 

@@ -1,7 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { parentPort, Worker, workerData } from 'node:worker_threads';
 import { inOrder } from '#kit/work/in-order';
-import { isTooLarge, LONGEST_IN_THREAD } from '../../work/large-work.ts';
+import { isTooLarge, LONGEST_IN_THREAD } from '../../work/memory-limits.ts';
 import { Workers } from '../../work/workers.ts';
 import type { ProjectTasks } from '../tasks.ts';
 import type { ArchiveTasks } from './archive-tasks.ts';

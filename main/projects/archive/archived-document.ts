@@ -1,7 +1,6 @@
 import type { ResultDocument } from '#bridge/db';
 import type { AttachmentDraft } from '../../store/documents.ts';
-import { countMarks } from '../../work/fits-in-memory.ts';
-import { checkText } from '../../work/large-work.ts';
+import { checkText, countMarks } from '../../work/memory-limits.ts';
 import { release } from '../../work/release.ts';
 import type { TreeDocument } from '../context.ts';
 import { dropMethods } from '../import/drop-methods.ts';

@@ -1,4 +1,4 @@
-import { tooLarge } from '../../work/large-work.ts';
+import { tooLarge } from '../../work/memory-limits.ts';
 import { LONGEST_TEXT } from '../../files/zip/read-zip.ts';
 
 const QUOTE = 0x22;

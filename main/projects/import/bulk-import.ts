@@ -1,5 +1,5 @@
 import type { ImportEntry, ImportSummary } from '#bridge/db';
-import { isTooLarge } from '../../work/large-work.ts';
+import { isTooLarge } from '../../work/memory-limits.ts';
 import type { ProjectContext } from '../context.ts';
 import { importEntry } from './import-entry.ts';
 import { BulkImportProgress } from './bulk-import-progress.ts';

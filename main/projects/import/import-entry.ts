@@ -1,7 +1,7 @@
 import type { ImportEntry, ImportFileStatus, ImportPlace } from '#bridge/db';
 import { fileNameOf } from '#kit/files/file-name';
 import { StorageError } from '../../store/storage-error.ts';
-import { isTooLarge } from '../../work/large-work.ts';
+import { isTooLarge } from '../../work/memory-limits.ts';
 import type { ProjectContext } from '../context.ts';
 import { mergeMpoPair } from './merge-mpo-pair.ts';
 import type { Preparation } from './prepare-result.ts';

@@ -4,7 +4,7 @@ import { checkCdm } from '#cdm/schema';
 import type { SchemaError } from '#bridge/db';
 import { fileNameOf } from '#kit/files/file-name';
 import { instrumentFormat } from '#tracelet';
-import { checkText } from '../../work/large-work.ts';
+import { checkText } from '../../work/memory-limits.ts';
 import { release } from '../../work/release.ts';
 import { normalized } from '../results/migrate.ts';
 import { type StoredParts, storedParts } from '../results/stored-parts.ts';

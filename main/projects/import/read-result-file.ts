@@ -1,7 +1,7 @@
 import { readFileSync, statSync } from 'node:fs';
 import { LARGEST_FILE } from '../../files/largest-file.ts';
 import { codeOf } from '../../files/safe-write-file.ts';
-import { isApart, isTooLarge, LONGEST_IN_THREAD, tooLarge } from '../../work/large-work.ts';
+import { isApart, isTooLarge, LONGEST_IN_THREAD, tooLarge } from '../../work/memory-limits.ts';
 
 const reasons: Readonly<Record<string, string>> = {
   EBUSY: 'Another program has the file open.',

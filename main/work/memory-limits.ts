@@ -1,9 +1,17 @@
+import { isMainThread } from 'node:worker_threads';
+
 /** For one answer that the host reads itself. The largest true ones, with pictures of 24 end faces, stay below it. */
 const MOST = 700 * 2 ** 20;
+/** For one text that a thread reads. */
+const MOST_IN_THREAD = 40 * 2 ** 20;
 /** A text is in memory up to five times while it arrives, is read and goes on to the screens. */
-export const COPIES = 5;
+const COPIES = 5;
 /** Each value, name and list takes up to this beside its text. */
 const EACH = 80;
+
+export const LONGEST_IN_THREAD = MOST_IN_THREAD / COPIES;
+/** Threads share the host's memory. A process of its own ends when it takes more than `runApart` lets it have. */
+export const isApart = isMainThread;
 
 /** Whether JSON text can be read: small values take 40 times their length. */
 export function fitsInMemory(text: Uint8Array, most = MOST): boolean {
@@ -19,3 +27,13 @@ export function countMarks(text: Uint8Array): number {
   for (let at = 0; at < text.length; at++) marks += isMark[text[at] ?? 0] ?? 0;
   return marks;
 }
+
+/** Throws in a thread for a JSON text that may need a process of its own. */
+export function checkText(text: Uint8Array): void {
+  if (!isApart && !fitsInMemory(text, MOST_IN_THREAD)) throw tooLarge();
+}
+
+/** The code that zlib gives to what unfolds to more than it may. */
+const TOO_LARGE = 'ERR_BUFFER_TOO_LARGE';
+export const tooLarge = () => Object.assign(new Error('Too large for the memory'), { code: TOO_LARGE });
+export const isTooLarge = (error: unknown) => error instanceof Error && 'code' in error && error.code === TOO_LARGE;
