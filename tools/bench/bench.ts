@@ -1,4 +1,4 @@
-// npm run bench -- documents: runs `documents.ts` beside this file; without a name all of them, one after another.
+// npm run bench -- window screens: runs `window.ts` and `screens.ts` beside this file, without a name all, one after another.
 import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
@@ -6,14 +6,18 @@ import { join } from 'node:path';
 const all = readdirSync(import.meta.dirname)
   .filter((file) => file.endsWith('.ts') && !['bench.ts', 'bench-page.ts', 'figures.ts'].includes(file))
   .map((file) => file.slice(0, -3));
-const [wanted, ...options] = process.argv.slice(2);
-if (wanted && !all.includes(wanted)) {
-  console.error(`There is no bench "${wanted}", only: ${all.join(', ')}`);
+const words = process.argv.slice(2);
+/** Options of the benches are numbers. */
+const options = words.filter((word) => !Number.isNaN(Number(word)));
+const wanted = words.filter((word) => !options.includes(word));
+const unknown = wanted.find((name) => !all.includes(name));
+if (unknown) {
+  console.error(`There is no bench "${unknown}", only: ${all.join(', ')}`);
   process.exit(1);
 }
 // As the program does, for itself and its worker threads.
 const env = { NODE_COMPILE_CACHE: join(import.meta.dirname, '../../node_modules/.cache/host'), ...process.env };
-for (const name of wanted ? [wanted] : all) {
+for (const name of wanted.length ? wanted : all) {
   console.log(`\n${name}`);
   const { status } = spawnSync(process.execPath, [join(import.meta.dirname, `${name}.ts`), ...options], {
     env,
