@@ -63,7 +63,8 @@ export class Processes {
       this.process = undefined;
       this.fail(reason);
     };
-    return process.on('error', lose).on('disconnect', () => lose(tooLarge()));
+    // With 1 it ends for an error; else Node, or the system, has ended it for its memory.
+    return process.on('error', lose).on('exit', (code) => lose(code === 1 ? stopped() : tooLarge()));
   }
 
   private end(): void {
