@@ -47,7 +47,7 @@ export class TestMeasurementPmdComponent {
 
   protected readonly view = computed(() => pmdView(this.detailData().tests[0]));
   protected readonly columns = tableColumns(pmdColumns, {
-    sweepDateTime: 156,
+    sweepDateTime: 166,
     firstOrderDelayPs: 74,
     firstOrderCoeffPsPerSqrtKm: 82,
     secondOrderDelayPsPerNm: 84,
