@@ -46,7 +46,7 @@ describe('an office that prepares a day of work', () => {
     await page.click('gridcell', 'OTDR with end faces');
     await page.see('From the near end');
     await page.click('button', 'New Job');
-    await page.fill('textbox', 'Job ID', 'Ring-7');
+    await page.fill('textbox', 'Work Order ID', 'Ring-7');
     await page.press('Enter');
     await page.see('This job has no labels yet.');
     await page.click('button', 'Yes');
@@ -70,7 +70,7 @@ describe('an office that prepares a day of work', () => {
     await page.see(/Labels\s*148/);
 
     await page.click('button', 'Rename');
-    await page.fill('textbox', 'Job ID', 'Ring-8');
+    await page.fill('textbox', 'Work Order ID', 'Ring-8');
     await page.press('Enter');
     await page.see('Ring-8');
     await page.click('button', 'Edit labels');
@@ -167,7 +167,7 @@ describe('an office that prepares a day of work', () => {
 
     await page.click('link', 'Job Manager');
     await page.click('button', 'New Job');
-    await page.fill('textbox', 'Job ID', 'Hall 3');
+    await page.fill('textbox', 'Work Order ID', 'Hall 3');
     await page.click('combobox', 'Template');
     await page.click('option', 'Tier 1 loss');
     await page.click('button', 'Create');

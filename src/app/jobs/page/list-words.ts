@@ -19,7 +19,7 @@ interface ListWords {
 /** What the pages of jobs and of templates say about what both can do. */
 export const listWords: Readonly<Record<JobType, ListWords>> = {
   JOB: {
-    name: $localize`Job ID`,
+    name: $localize`Work Order ID`,
     empty: $localize`No jobs yet`,
     emptyHint: $localize`A job says what to test, where, and with which settings. Make one from a template, or import one.`,
     tooltips: {
