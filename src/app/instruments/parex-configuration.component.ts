@@ -139,7 +139,7 @@ export class ParexConfigurationComponent {
     try {
       profile = JSON.parse(text);
     } catch {
-      return this.notices.showError($localize`Invalid file format. Please choose a .json file.`);
+      return this.notices.showError($localize`Invalid JSON file format`);
     }
     if (!isProfile(profile))
       return this.notices.showError($localize`The selected file is not a valid inspection profile.`);
