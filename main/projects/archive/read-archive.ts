@@ -37,7 +37,7 @@ export async function checkArchive(
     root ??= part.root;
     count += part.count;
     crc = crcOfBoth(crc, part.crc, part.size);
-    folders.add(part.folders);
+    folders.add(part.places);
   }
   folders.checkDepth();
   if (entry.pieces.length && crc !== entry.crc) throw new Error('The archive is damaged.');
