@@ -31,8 +31,12 @@ export function drawRectangle(press: PointerEvent, plot: Plot, report: (drawn?: 
     ({ clientX, clientY }) => {
       const x = inside(start.x + clientX - press.clientX, plot.width);
       const y = inside(start.y + clientY - press.clientY, plot.height);
-      const [width, height] = [Math.abs(x - start.x), Math.abs(y - start.y)];
-      report({ x: Math.min(x, start.x), y: Math.min(y, start.y), width, height });
+      report({
+        x: Math.min(x, start.x),
+        y: Math.min(y, start.y),
+        width: Math.abs(x - start.x),
+        height: Math.abs(y - start.y),
+      });
     },
     () => report(),
   );
