@@ -10,11 +10,8 @@ export function cdmFor(cdm: CDM | undefined): OtdrCdm | RvlnCdm | undefined {
   return undefined;
 }
 
-/**
- * Whether a label names a hollow-core loss profile: a test's own, or the `Test` of its grid row. Callers that take it in
- * any letter case lower it first.
- */
-export const isLossProfile = (label: string | undefined): boolean => label === 'loss profile';
+/** Whether a label names a hollow-core loss profile: a test's own, or the `Test` of its grid row. */
+export const isLossProfile = (label: string | undefined): boolean => /^loss profile$/i.test(label ?? ''); // some labels are numbers
 
 /** A document of loss profiles: such tests, each followed by the two one-way tests that it was made from. */
 export const isLossProfileCdm = (cdm: CDM | undefined): boolean =>

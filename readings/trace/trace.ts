@@ -50,6 +50,9 @@ export const forMarkers = <Value>(valueOf: (key: MarkerKey) => Value): Readonly<
   b: valueOf('b'),
 });
 
+/** Whether a–A lies before the event and B–b behind it. At an end of the trace two markers may stand on one sample. */
+export const areInOrder = ({ a, A, B, b }: Markers): boolean => a <= A && A < B && B <= b;
+
 /** The level around which the noise lies: the stored one, else what the end of the trace shows. */
 export const noiseDb = (db: Float64Array, noiseFloorDb?: number): number =>
   noiseFloorDb ?? median(db.subarray(-Math.ceil(db.length / 20))) ?? -Infinity;

@@ -47,7 +47,7 @@ export function reparse(context: ProjectContext) {
   async function renewResult(result: ResultDocument, name: string): Promise<Outcome | 'overtaken'> {
     const { _id, _rev, measTypeLabel, _attachments } = result;
     const [json, source] = [_attachments?.['json']?.data, _attachments?.['binary']?.data];
-    if (isLossProfile(measTypeLabel?.toLowerCase())) {
+    if (isLossProfile(measTypeLabel)) {
       const parts = json && (await workers.run('refreshLinkLoss', json));
       return !parts || (await replace({ _id, _rev }, parts)) ? 'lossProfile' : 'overtaken';
     }

@@ -49,6 +49,6 @@ const isOtdrFamily = ({ TestId }: Pick<ResultsGridRow, 'TestId'>) =>
 
 /** The file in which a result's document is exported. A loss profile goes by its description. */
 export function documentFileName(row: ResultsGridRow, document: CDM): string {
-  const description = isOtdrFamily(row) && isLossProfile(row.Test.toLowerCase()) && document.tests[0].description;
+  const description = isOtdrFamily(row) && isLossProfile(row.Test) && document.tests[0].description;
   return `${description || `${row.Test}-${row.Timestamp.replaceAll(':', '_')}-${row.id}`}.json`;
 }
