@@ -27,8 +27,13 @@ test('a combined result answers with its loss test, else with its traces', () =>
     lengthKm: 12.4,
   };
   assert.deepEqual(fiberLine(document), whole);
+  const { bidirIlOrl, OTDR } = document.tests[0].results.data.ravlSeqTests!;
+  bidirIlOrl!.results!.data!.fiberLengthM = 0;
+  assert.deepEqual(fiberLine(document), whole);
   delete document.tests[0].results.data.ravlSeqTests!.bidirIlOrl;
   assert.deepEqual(fiberLine(document), whole);
+  OTDR!.results!.data!.otdrResults!.measuredResults![0]!.fiberLengthM = 0;
+  assert.equal(fiberLine(document).lengthKm, undefined);
   delete document.tests[0].results.data.ravlSeqTests!.OTDR;
   assert.deepEqual(fiberLine(document), {
     ...whole,

@@ -12,12 +12,12 @@ export function fiberLine(document: CDM) {
     [location, combined?.ilOrlCableId ?? cableId, ...(combined ? [] : [fiberNumber])]
       .map((part) => (part === undefined || part === '' ? '--' : part))
       .join(' | ');
-  const lengthM = combined?.ilOrlFiberLengthM;
+  const lengthM = combined?.ilOrlFiberLengthM || first?.source.fiberLengthM; // a loss test without a length may hold 0
   return {
     endA: end(combined?.ilOrlLocationA ?? locationA),
     endB: end(combined?.ilOrlLocationB ?? locationB),
     direction,
     arrow: direction === 'BiDi' ? '↔' : combined || /A-?>B/.test(direction) ? '→' : '←',
-    lengthKm: lengthM === undefined ? first && (first.lengthKm ?? 0) : lengthM / 1000,
+    lengthKm: lengthM === undefined ? undefined : lengthM / 1000,
   };
 }

@@ -69,6 +69,8 @@ const transforms: Readonly<Record<string, (value: unknown) => unknown>> = {
       [`otdr.${place}.wavelengthNm`, ofWavelength(place, ({ wavelengthNm }) => wavelengthNm)],
     ]),
   ),
+  /** 0 where nobody has entered one. */
+  enteredLengthM: (metres) => Number(metres) || undefined,
   /** The combined test's length; 0 counts as none. */
   ravlinFiberLengthM(value) {
     const { bidirIlOrl, OTDR } = value as CombinedSequence;

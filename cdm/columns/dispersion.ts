@@ -3,7 +3,7 @@ import { length, measurementGroup, number, text } from './build-columns.ts';
 const data = 'tests[0].results.data';
 const configuration = 'tests[0].configuration';
 
-const lengthM = length('lengthM', 'Length', `${configuration}.fiberLengthM`);
+const lengthM = length('lengthM', 'Length', `${configuration}.fiberLengthM`, { transform: 'enteredLengthM' });
 const setup = [
   text('acquisitionBand', 'Band', `${configuration}.acquisitionBand`),
   text('cableId', 'Cable', `${configuration}.fiber.cableId`),

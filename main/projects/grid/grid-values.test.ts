@@ -124,6 +124,15 @@ test('what was not measured counts as absent, and the document keeps its mark', 
   }
 });
 
+test('a length of 0 is none', () => {
+  const otdrResults = { measuredResults: [{ fiberLengthM: 0, fiberLength: 0 }] };
+  for (const document of [
+    documentOf('OTDR', { data: { otdrResults } }),
+    documentOf('pmd', { configuration: { fiberLengthM: 0 } }),
+  ])
+    assert.equal(gridValues(document).columns['lengthM'], undefined);
+});
+
 test('a connector passes with all end faces that are not ignored', () => {
   const face = (status: string, ...zones: boolean[]) => ({
     status,

@@ -74,7 +74,7 @@ const fiberFacts = (configuration: SpectralConfiguration | undefined, { distance
   fact('Location A', configuration?.fiber?.locationA) +
   fact('Location B', configuration?.fiber?.locationB) +
   fact('Cable ID', configuration?.fiber?.cableId) +
-  fact('Fiber Length', formatLength(configuration?.fiberLengthM, distance));
+  fact('Fiber Length', formatLength(configuration?.fiberLengthM || undefined, distance));
 
 const displayFacts = ({ rangeLabel, incrementNm }: WavelengthDisplaySummary = {}) =>
   (rangeLabel ? fact('Displayed Wavelength Range', rangeLabel) : '') +
