@@ -1,20 +1,13 @@
-import { OtdrMeasurement, parsePulseToNs, type CDM, type DetailedEvent } from '#cdm';
+import type { CDM, DetailedEvent } from '#cdm';
 import { measurementsOf } from '#readings/measurements';
 import { sampleAt } from '#readings/trace/levels';
+import { USUAL_PULSE_KM } from '#readings/trace/trace';
 import { eventListOf, insertEvent, windowOf, type EventList } from './event-list.ts';
 import type { EventNature } from './event-nature.ts';
 import { newEvent } from './insert-event.ts';
 import { moveDistances } from './move-distances.ts';
 
-const LIGHT_M_PER_S = 299792458;
 const LONGEST_SEARCH_M = 500;
-
-/** How far the pulse reaches on the fibre. */
-function pulseKmOf(document: CDM): number {
-  const [measurement] = measurementsOf(document);
-  const { pulseWidth, indexOfRefraction } = measurement?.source ?? new OtdrMeasurement();
-  return (LIGHT_M_PER_S / (indexOfRefraction ?? 1.46) / 2) * parsePulseToNs(pulseWidth) * 1e-12;
-}
 
 /** Puts an event where nothing else is near, on the first measured result; metres from the start of the fibre. */
 export function insertEventWithoutMeasure(
@@ -28,8 +21,8 @@ export function insertEventWithoutMeasure(
   const list = eventListOf(document, 0);
   if (!list) return false;
   const km = positionM / 1000;
-  const pulseKm = pulseKmOf(document);
   const { samples, events } = list;
+  const { pulseKm = USUAL_PULSE_KM } = samples;
   const from = sampleAt(samples, km - Math.max(0.005, pulseKm));
   const to = sampleAt(samples, km + Math.max(0.008, 2 * pulseKm));
   const place = events.findIndex(
@@ -107,7 +100,10 @@ function tagNearest(document: CDM, list: EventList, boundary: Boundary): Detaile
   if (before) before.EventType = 'AUTO';
 
   const km = position * kmPerUnit;
-  const radiusM = Math.min(LONGEST_SEARCH_M, Math.max(minToleranceM, 50 * km, pulseKmOf(document) * 1000));
+  const radiusM = Math.min(
+    LONGEST_SEARCH_M,
+    Math.max(minToleranceM, 50 * km, 1000 * (samples.pulseKm ?? USUAL_PULSE_KM)),
+  );
   const radius = Math.floor(radiusM / 1000 / (samples.km[1]! - samples.km[0]!));
   const target = sampleAt(samples, km);
   const away = (event: DetailedEvent) => {

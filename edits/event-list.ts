@@ -40,11 +40,9 @@ export function insertEvent(list: EventList, place: number, event: DetailedEvent
 /** Links the events on both sides of a piece of fibre, also where there is only one. */
 export function joinToPrevious(list: EventList, place: number): void {
   const [previous, event] = [list.events[place - 1], list.events[place]];
-  const { km } = list.samples;
-  const start = event ? windowOf(list, event).start : km.length - 1;
-  if (previous) previous.StartNext = start;
+  if (previous) previous.StartNext = event ? windowOf(list, event).start : list.samples.km.length - 1;
   if (event) event.EndPrev = previous ? windowOf(list, previous).end : 0;
-  if (previous && event) event.sectionLength = (km[start]! - km[windowOf(list, previous).start]!) / list.kmPerUnit || 0;
+  if (previous && event) event.sectionLength = (event.distance ?? NaN) - (previous.distance ?? NaN) || 0;
 }
 
 /** After events came, went, or became something else: numbers them, and makes the stored list and verdicts anew. */
