@@ -7,7 +7,7 @@ const mayImport = {
   readings: ['cdm'],
   edits: ['cdm', 'readings'],
   charts: ['cdm', 'readings'],
-  bridge: ['cdm'],
+  bridge: ['cdm', 'edits'],
   main: ['cdm', 'tracelet', 'readings', 'edits', 'charts', 'bridge', 'kit'],
   kit: [],
   forms: ['kit'],

@@ -1,4 +1,5 @@
 import type { CDM, ResultsGridRow } from '#cdm';
+import type { DocumentEdit } from '#edits/edit-document';
 import type {
   AppSettings,
   AppSettingsDocument,
@@ -124,6 +125,11 @@ export interface DocumentReference {
   _rev?: string;
 }
 
+/** What became of an edit. Whoever asked for it tells the user. */
+export type EditReply =
+  | { readonly ok: true }
+  | { readonly ok: false; readonly reason: 'unchanged' | 'gone' | 'failed'; readonly message?: string };
+
 /** Fields to set on a document; a name with dots addresses a nested one. */
 export interface DocumentPatch {
   id: string;
@@ -158,6 +164,8 @@ export interface ProjectDatabase {
    * of that revision.
    */
   updateCdmAttachment(docId: string, cdm: CDM, rev: string): Promise<WriteReply>;
+  /** Edits the document of a result as it is stored by then. Works also when sent as the page goes. */
+  editResult(id: string, edit: DocumentEdit): Promise<EditReply>;
   stripCdmForExport(cdm: CDM): Promise<CDM>;
   /** The source file as it was imported. */
   getBinaryAttachment(id: string): Promise<{ name: string; data: Uint8Array } | null>;

@@ -9,6 +9,7 @@ import { APP_SETTINGS, type ProjectContext, type ProjectStore, type ProjectStore
 import { hostOperations } from './host-operations.ts';
 import { projectMembers } from './members.ts';
 import { finishRemovals } from './remove/remove-project.ts';
+import { resultEdits } from './results/edit-result.ts';
 import { createConfigDocument } from './settings/app-settings.ts';
 import { firstProject } from './settings/default-settings.ts';
 import { storedChanges } from './stored-changes.ts';
@@ -27,8 +28,9 @@ const indexes = [
 ];
 
 const CACHE_SWEEP_MS = 60_000;
-/** For threads that are asked to end. */
+/** For the last edits, and then for threads that are asked to end. */
 const PATIENCE_MS = 3000;
+const forAWhile = (work: Promise<unknown>) => Promise.race([work, wait(PATIENCE_MS, undefined, { ref: false })]);
 
 /** What the host lends to its project database. */
 export interface ProjectsOptions extends Pick<ProjectContext, 'push' | 'log' | 'sealKey'> {
@@ -38,7 +40,7 @@ export interface ProjectsOptions extends Pick<ProjectContext, 'push' | 'log' | '
 
 export interface Projects {
   /** For the screens. */
-  members: ReturnType<typeof projectMembers> & Pick<ProjectDatabase, 'getAllDatabaseInfo'>;
+  members: ReturnType<typeof projectMembers> & Pick<ProjectDatabase, 'editResult' | 'getAllDatabaseInfo'>;
   /** For the rest of the host: automation, reports. */
   operations: ReturnType<typeof hostOperations>;
   context: ProjectContext;
@@ -66,7 +68,8 @@ export async function openProjects({ folder, ...host }: ProjectsOptions): Promis
   const sweep = setInterval(() => cache.cleanupExpired(), CACHE_SWEEP_MS).unref();
   finishRemovals(store).catch((error) => host.log.error('[DB] A removal could not be finished:', error));
 
-  const members = { ...projectMembers(context), getAllDatabaseInfo: async () => path };
+  const { editResult, editsStored } = resultEdits(context);
+  const members = { ...projectMembers(context), editResult, getAllDatabaseInfo: async () => path };
   return {
     context,
     operations: hostOperations(context),
@@ -75,8 +78,9 @@ export async function openProjects({ folder, ...host }: ProjectsOptions): Promis
       host.log.info('Closing database');
       clearInterval(sweep);
       await Promise.all([members.addMultipleResultFilesCancel(), members.reparseCdmFromBinaryCancel()]);
+      await forAWhile(editsStored());
       const stopped = Promise.all([workers.close(), readers.close()]);
-      await Promise.race([stopped, wait(PATIENCE_MS, undefined, { ref: false })]);
+      await forAWhile(stopped);
       await store.close();
       host.log.info('Database Closed');
       await stopped; // never, while the system holds one of their threads

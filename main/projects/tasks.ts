@@ -6,6 +6,7 @@ import { moving } from '../work/worker.ts';
 import { type Preparation, prepareResult, readDocument } from './import/prepare-result.ts';
 import { readResultFile } from './import/read-result-file.ts';
 import { refreshLinkLoss } from './reparse/link-loss.ts';
+import { editStored } from './results/edit-result.ts';
 import { normalized } from './results/migrate.ts';
 import { type StoredParts, storedParts } from './results/stored-parts.ts';
 
@@ -19,6 +20,7 @@ export const tasks = {
   prepareLossProfile,
   measureStored: (json: Uint8Array) => measureHollowCore(parse(json)),
   rebuildDocument,
+  editStored,
   refreshLinkLoss,
 };
 export type ProjectTasks = typeof tasks;

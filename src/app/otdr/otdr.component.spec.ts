@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen, within } from '@testing-library/dom';
 import { rehydrateCdmFor1_8, type CDM, type OtdrTest } from '#cdm';
 import type { ProjectSettings } from '#bridge/db';
+import { editDocument, type DocumentEdit } from '#edits/edit-document';
 import { lossProfileDocument } from '#test/builders/loss-profile-document';
 import { otdrDocument } from '#test/builders/otdr-document';
 import { ProjectsService } from '../state/projects.service.ts';
@@ -16,9 +17,9 @@ function show(document: CDM) {
     getActiveProject: () => ({ settings: settings() }),
     changeSettings: (change: ProjectSettings) => settings.update((now) => ({ ...now, ...change })),
     /** Stores nothing once the result is gone. */
-    async editResultDocument(id: string, change: (document: CDM) => boolean) {
+    async editResultDocument(id: string, edit: DocumentEdit) {
       if (stored._docId !== id) return { ok: false, reason: 'gone' };
-      if (!change(stored)) return { ok: false, reason: 'unchanged' };
+      if (!editDocument(stored, edit)) return { ok: false, reason: 'unchanged' };
       select({ ...stored });
       return { ok: true };
     },

@@ -11,6 +11,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { askBeforeLeaving } from '#kit/frame/leaving';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { errorText } from '#kit/text/error-text';
 import { SnackbarService } from '../state/snackbar.service.ts';
@@ -75,6 +76,7 @@ export class NameFieldComponent {
   private readonly notices = inject(SnackbarService);
 
   constructor() {
+    askBeforeLeaving(() => this.typed() !== this.start());
     afterNextRender(() => this.focus());
   }
 

@@ -3,10 +3,18 @@ import type { ResultWithPath } from '#bridge/db';
 import { fileNameOf } from '#kit/files/file-name';
 
 /**
- * The document of a stored result in its full form, as the instrument and earlier corrections left it. A new object each
- * time; nothing when the result came without its document.
+ * The document of a stored result in its full form, with what the user has set in place of the instrument's values. Returns a
+ * new object each time, and nothing when the result came without its document.
  */
-export function storedDocument(result: ResultWithPath): CDM | undefined {
+export function decodeResult(result: ResultWithPath): CDM | undefined {
+  const cdm = storedDocument(result);
+  if (!cdm) return undefined;
+  cdm.tests[0].description ||= result.name && fileNameOf(result.name);
+  return applyUserValues(cdm, result);
+}
+
+/** As the instrument and earlier corrections left it. */
+function storedDocument(result: ResultWithPath): CDM | undefined {
   const data = result._attachments?.['json']?.data;
   if (!data) return undefined;
   try {
@@ -15,12 +23,4 @@ export function storedDocument(result: ResultWithPath): CDM | undefined {
     console.error('The result could not be read:', error); // worded for developers
     throw new Error($localize`The measurements of this result are damaged and can't be shown.`, { cause: error });
   }
-}
-
-/** The same as people see it: with what the user has set himself in place of the instrument's values. */
-export function decodeResult(result: ResultWithPath): CDM | undefined {
-  const cdm = storedDocument(result);
-  if (!cdm) return undefined;
-  cdm.tests[0].description ||= result.name && fileNameOf(result.name);
-  return applyUserValues(cdm, result);
 }
