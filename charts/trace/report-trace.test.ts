@@ -19,7 +19,7 @@ test('a picture for paper has every trace, event and marker, and nothing leaves 
   const options = { unit: 'km', locale: 'en', markers: markers.positions, hasFiveMarkers: true, height: 245 } as const;
   const picture = reportTrace(traces, options);
   const texts = picture.pieces.flatMap((piece) => ('text' in piece ? piece.text : []));
-  for (const text of ['1', '6', 'A', 'a', 'c', 'B', 'b', 'dB']) assert.ok(texts.includes(text), text);
+  for (const text of ['1', '6', 'A', 'a', 'c', 'B', 'b', 'dB', 'km']) assert.ok(texts.includes(text), text);
   const svg = pictureSvg(picture, (token) => `var(--lum-${token})`);
   assert.ok(svg.length < 40_000, `${svg.length} characters`);
 
