@@ -24,7 +24,9 @@ export async function drawBatch(
   folder: string,
 ): Promise<DrawnBatch> {
   const writer = pageWriter(order, folder);
-  const { made: pages, failed } = await fromDocuments(database, ids, (document) => resultPage(writer, document, order));
+  const { made: pages, failed } = await fromDocuments(database, ids, (document, firstLabel) =>
+    resultPage(writer, document, order, firstLabel),
+  );
   return { html: documentOf(writer, order, { pages }, 'detailedReport'), failed };
 }
 

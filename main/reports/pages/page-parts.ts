@@ -15,6 +15,8 @@ export interface Fact {
   readonly label: string;
   readonly text: string;
   readonly verdict?: Verdict;
+  /** Of a cable or fibre, which the label of the result names too. */
+  readonly isName?: boolean;
 }
 export interface Cell {
   readonly text: string;

@@ -4,6 +4,7 @@ import type { PageOrder } from '../report-order.ts';
 import { inspectionPage } from './inspection-page.ts';
 import { lossPage, mpoPowerPage, ontPage, ponPage, powerPage, tier1MpoPage, tier1Page } from './link-pages.ts';
 import { combinedPage, plainOtdrPage } from './otdr-pages.ts';
+import { isNamedIn } from './named-in-label.ts';
 import { fact, verdict, type Fact } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
 import { attenuationPage, dispersionPage, pmdPage } from './spectral-pages.ts';
@@ -30,15 +31,16 @@ const pages: { readonly [Type in TestType]: PageOf<Extract<CdmTest, { type: Type
   ontdetection: { template: 'ontDetectionReport', read: ontPage },
 };
 
-/** What `pageBlock` shows of a result. */
-export function resultPage(writer: PageWriter, document: CDM, order: PageOrder) {
+/** What `pageBlock` shows of a result. `firstLabel` is the one that came with it, if the user has given it another. */
+export function resultPage(writer: PageWriter, document: CDM, order: PageOrder, firstLabel?: string) {
   const [{ type, results, testLocations, site }] = document.tests;
   const { t, time } = writer;
   const { template, read } = pages[type] as PageOf<CdmTest>;
   const content = read(writer, document, order);
   const [place] = testLocations ?? [];
+  const heading = String(place?.label || '--'); // some documents hold a number
   return {
-    heading: String(place?.label || '--'), // some documents hold a number
+    heading,
     type: isLossProfileCdm(document) ? t('Loss Profile') : t(testTypes[type].label),
     time: time(results.testTime),
     path: place?.attributes?.path?.join(' / '),
@@ -46,7 +48,7 @@ export function resultPage(writer: PageWriter, document: CDM, order: PageOrder) 
     template,
     content,
     facts: [
-      ...content.facts,
+      ...content.facts.filter((each) => !each.isName || isNamedIn(heading, firstLabel ?? heading, each)),
       ...commonFacts(writer, document),
       ...(site && site !== '--' ? [fact(t('Site'), site)] : []),
     ],
