@@ -29,27 +29,33 @@ export class DynamicComponent {
 
   private readonly localeId = inject(LOCALE_ID);
   /** Hosts hand over a fresh record at every refresh: one with the same content leaves the form as it is. */
-  private readonly settled = computed(() => this.options(), { equal: sameContent });
-  private readonly root = lastGiven(() => {
-    const { localeId = this.localeId, ...options } = this.settled() ?? {};
+  private readonly currentOptions = computed(() => this.options(), { equal: sameContent });
+  private readonly root = lastDefined(() => {
+    const { localeId = this.localeId, ...options } = this.currentOptions() ?? {};
     return rootProperty({ ...options, localeId });
   });
-  protected readonly template = lastGiven(() => this.settled()?.propertyTemplate);
+  protected readonly template = lastDefined(() => this.currentOptions()?.propertyTemplate);
   protected readonly context = computed(() => {
     const $implicit = this.root();
     return $implicit && { $implicit };
   });
 
-  private readonly held = computed(() => this.root() && { value: this.root()!.output() }, { equal: sameContent });
+  private readonly formValue = computed(
+    () => {
+      const root = this.root();
+      return root && { value: root.output() };
+    },
+    { equal: sameContent },
+  );
   private readonly errors = computed(() => this.root()?.validationErrors(), { equal: sameContent });
 
   constructor() {
-    let told: { readonly value: unknown } | undefined;
+    let reported: { readonly value: unknown } | undefined;
     effect(() => {
-      const held = this.held();
-      if (!held) return;
-      const change = { ...(told && { previousValue: told.value }), value: held.value ?? {} };
-      told = held;
+      const current = this.formValue();
+      if (!current) return;
+      const change = { ...(reported && { previousValue: reported.value }), value: current.value ?? {} };
+      reported = current;
       untracked(() => this.valueChange.emit(change));
     });
     effect(() => {
@@ -60,19 +66,19 @@ export class DynamicComponent {
 }
 
 /** Keeps what there was when options without it follow. */
-const lastGiven = <Given>(source: () => Given | undefined) =>
-  linkedSignal<Given | undefined, Given | undefined>({
+const lastDefined = <Value>(source: () => Value | undefined) =>
+  linkedSignal<Value | undefined, Value | undefined>({
     source,
-    computation: (given, before) => given ?? before?.value,
+    computation: (value, before) => value ?? before?.value,
   }).asReadonly();
 
 /** Compares records and lists by what they hold; functions, templates and the like are the same only by themselves. */
 function sameContent(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true;
   if (!isPlain(one) || !isPlain(other) || Array.isArray(one) !== Array.isArray(other)) return false;
-  const [entries, others] = [Object.entries(one), Object.entries(other)];
+  const entries = Object.entries(one);
   return (
-    entries.length === others.length &&
+    entries.length === Object.keys(other).length &&
     entries.every(([key, value]) => Object.hasOwn(other, key) && sameContent(value, other[key]))
   );
 }

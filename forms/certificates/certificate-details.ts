@@ -17,26 +17,26 @@ export interface CertificateDetails {
 export function certificateDetails(pem: string): CertificateDetails | undefined {
   try {
     const [certificate] = readDer(pemBytes(pemBlock(pem, 'CERTIFICATE')));
-    const fields = inside(inside(certificate!)[0]!);
-    if (fields[0]!.tag === VERSION) fields.shift(); // the oldest ones have none
+    const fields = valuesIn(valuesIn(certificate!)[0]!);
+    if (fields[0]!.tag === VERSION_TAG) fields.shift(); // the oldest ones have none
     const [serialNumber, , issuer, validity, subject] = fields as [DerValue, DerValue, DerValue, DerValue, DerValue];
-    const [validFrom, validTo] = inside(validity).map(derTime) as [Date, Date];
+    const [validFrom, validTo] = valuesIn(validity).map(derTime) as [Date, Date];
     const attributes = attributesOf(subject);
     return {
-      subject: written(attributes),
-      issuer: written(attributesOf(issuer)),
+      subject: nameText(attributes),
+      issuer: nameText(attributesOf(issuer)),
       serialNumber: Array.from(serialNumber.contents, (byte) => byte.toString(16).padStart(2, '0')).join(''),
       validFrom,
       validTo,
-      name: attributes.find(([name]) => name === 'CN')?.[1] ?? written(attributes),
+      name: attributes.find(([name]) => name === 'CN')?.[1] ?? nameText(attributes),
     };
   } catch {
     return undefined; // no certificate, or a damaged one
   }
 }
 
-const VERSION = 0xa0;
-const inside = ({ contents }: DerValue) => readDer(contents);
+const VERSION_TAG = 0xa0;
+const valuesIn = ({ contents }: DerValue) => readDer(contents);
 
 const pemBytes = (block: string): Uint8Array =>
   Uint8Array.from(atob(block.replace(/-----[^-]+-----|\s/g, '')), (character) => character.charCodeAt(0));
@@ -55,11 +55,11 @@ const shortNames: Readonly<Record<string, string>> = {
 };
 
 const attributesOf = (name: DerValue): [name: string, value: string][] =>
-  inside(name)
-    .flatMap(inside)
+  valuesIn(name)
+    .flatMap(valuesIn)
     .map((attribute) => {
-      const [identifier, value] = inside(attribute) as [DerValue, DerValue];
+      const [identifier, value] = valuesIn(attribute) as [DerValue, DerValue];
       return [shortNames[derIdentifier(identifier)] ?? derIdentifier(identifier), derText(value)];
     });
-const written = (attributes: readonly [string, string][]) =>
+const nameText = (attributes: readonly [string, string][]) =>
   attributes.map(([name, value]) => `${name}=${value}`).join(', ');

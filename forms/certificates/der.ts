@@ -7,27 +7,32 @@ export interface DerValue {
 /** The values that stand one after the other. */
 export function readDer(bytes: Uint8Array): DerValue[] {
   const values: DerValue[] = [];
-  for (let place = 0; place < bytes.length;) {
-    const [tag = 0, short = 0] = bytes.subarray(place);
-    const lengthBytes = short > 127 ? short - 128 : 0;
-    const start = place + 2 + lengthBytes;
-    const length = lengthBytes ? bytes.subarray(place + 2, start).reduce((sum, byte) => sum * 256 + byte, 0) : short;
-    if (start + length > bytes.length) throw new Error('The structure is cut off');
-    values.push({ tag, contents: bytes.subarray(start, start + length) });
-    place = start + length;
+  let offset = 0;
+  while (offset < bytes.length) {
+    const [tag = 0, length = 0] = bytes.subarray(offset);
+    const extraBytes = length > 127 ? length - 128 : 0;
+    const start = offset + 2 + extraBytes;
+    const end = start + (extraBytes ? numberIn(bytes.subarray(offset + 2, start)) : length);
+    if (end > bytes.length) throw new Error('The structure is cut off');
+    values.push({ tag, contents: bytes.subarray(start, end) });
+    offset = end;
   }
   return values;
 }
 
-const decoders: Readonly<Record<number, string>> = { 0x14: 'latin1', 0x1e: 'utf-16be' };
+const numberIn = (bytes: Uint8Array) => bytes.reduce((sum, byte) => sum * 256 + byte, 0);
 
-export const derText = ({ tag, contents }: DerValue): string => new TextDecoder(decoders[tag]).decode(contents);
+const encodingsByTag: Readonly<Record<number, string>> = { 0x14: 'latin1', 0x1e: 'utf-16be' };
+
+export const derText = ({ tag, contents }: DerValue): string => new TextDecoder(encodingsByTag[tag]).decode(contents);
+
+const SHORT_YEAR_TAG = 0x17;
 
 /** Years of two digits reach from 1950 to 2049. */
 export function derTime(value: DerValue): Date {
-  const text = derText(value);
-  const digits = value.tag === 0x17 ? (Number(text.slice(0, 2)) < 50 ? `20${text}` : `19${text}`) : text;
-  return new Date(digits.replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)Z$/, '$1-$2-$3T$4:$5:$6Z'));
+  let text = derText(value);
+  if (value.tag === SHORT_YEAR_TAG) text = Number(text.slice(0, 2)) < 50 ? `20${text}` : `19${text}`;
+  return new Date(text.replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)Z$/, '$1-$2-$3T$4:$5:$6Z'));
 }
 
 /** An object identifier as dotted numbers. */

@@ -4,13 +4,13 @@ import { firstValueFrom } from 'rxjs';
 import { DialogService } from '#kit/dialog/dialog.service';
 import { chooseFiles } from '#kit/files/choose-files';
 import { certificateDetails } from './certificate-details.ts';
-import { type AskedFile, PasswordDialogComponent } from './password-dialog.component.ts';
+import { PasswordDialogComponent, type PasswordDialogData } from './password-dialog.component.ts';
 import { certificateText, keyText, needsPassword } from './pem-blocks.ts';
 
 /** What a field takes of a file. */
-export type Wanted = 'certificate' | 'key' | 'both';
+export type WantedContent = 'certificate' | 'key' | 'both';
 
-const holds = (text: string, wanted: Wanted) =>
+const hasContent = (text: string, wanted: WantedContent) =>
   (wanted === 'key' || certificateDetails(text) !== undefined) && (wanted === 'certificate' || keyText(text) !== '');
 
 /**
@@ -21,20 +21,23 @@ export function certificateImport() {
   const dialogs = inject(DialogService);
   const windows = inject(MatDialog);
 
-  const askPassword = (data: AskedFile): Promise<string | undefined> =>
+  const askPassword = (data: PasswordDialogData): Promise<string | undefined> =>
     firstValueFrom(windows.open(PasswordDialogComponent, { data, width: '480px' }).afterClosed());
 
-  return async (wanted: Wanted) => {
-    const [file] = await chooseFiles('.pem, .crt, .cer, .pfx, .txt');
-    if (!file) return undefined;
+  async function readText(file: File, wanted: WantedContent): Promise<string | undefined> {
     const { name } = file;
     const isContainer = /\.(pfx|p12)$/.test(name);
-    const contents = isContainer ? new Uint8Array(await file.arrayBuffer()) : await file.text();
-    const isUsable = typeof contents !== 'string' || holds(contents, wanted);
-    const isOpen = typeof contents === 'string' && !needsPassword(contents);
-    const text = !isUsable ? '' : isOpen ? contents : await askPassword({ name, contents });
+    if (isContainer) return askPassword({ name, contents: new Uint8Array(await file.arrayBuffer()) });
+    const contents = await file.text();
+    return hasContent(contents, wanted) && needsPassword(contents) ? askPassword({ name, contents }) : contents;
+  }
+
+  return async function importCertificate(wanted: WantedContent) {
+    const [file] = await chooseFiles('.pem, .crt, .cer, .pfx, .txt');
+    if (!file) return undefined;
+    const text = await readText(file, wanted);
     if (text === undefined) return undefined;
-    if (holds(text, wanted)) return { certificate: certificateText(text), key: keyText(text) };
+    if (hasContent(text, wanted)) return { certificate: certificateText(text), key: keyText(text) };
     dialogs.info({ title: $localize`Import Certificate`, content: $localize`Invalid file or content` });
     return undefined;
   };

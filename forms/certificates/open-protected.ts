@@ -25,10 +25,10 @@ function opensKey(text: string, password: string): boolean {
 /** Its first certificate and its first key. */
 function containerText(bytes: Uint8Array, password: string): string | undefined {
   const container = openContainer(forge.util.binary.raw.encode(bytes), password);
-  const first = (...names: string[]) =>
+  const firstBag = (...names: string[]) =>
     names.flatMap((name) => container.getBags({ bagType: forge.pki.oids[name] })[forge.pki.oids[name]!] ?? [])[0];
-  const certificate = first('certBag');
-  const key = first('keyBag', 'pkcs8ShroudedKeyBag');
+  const certificate = firstBag('certBag');
+  const key = firstBag('keyBag', 'pkcs8ShroudedKeyBag');
   if (!certificate) return undefined;
   // the library knows only RSA; all else comes as it stands in the container
   const parts = [

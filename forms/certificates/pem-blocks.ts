@@ -12,10 +12,10 @@ const keyLabels = [
 
 /** The first block with this label, its boundary lines included; '' when there is none. */
 export function pemBlock(text: string, label: string): string {
-  const [begin, end] = [`-----BEGIN ${label}-----`, `-----END ${label}-----`];
-  const start = text.indexOf(begin);
-  const stop = text.indexOf(end, start);
-  return start < 0 || stop < 0 ? '' : text.slice(start, stop + end.length);
+  const lastLine = `-----END ${label}-----`;
+  const start = text.indexOf(`-----BEGIN ${label}-----`);
+  const end = text.indexOf(lastLine, start);
+  return start < 0 || end < 0 ? '' : text.slice(start, end + lastLine.length);
 }
 
 const blocks = (text: string, labels: readonly string[]) =>

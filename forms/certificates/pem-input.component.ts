@@ -40,12 +40,14 @@ export class PEMInputComponent {
   private readonly import = certificateImport();
 
   protected async upload() {
-    const [field, isKey] = [this.prop(), this.isKey()];
-    const key = field.privateKey();
-    const found = await this.import(key ? 'both' : isKey ? 'key' : 'certificate');
-    if (!found) return;
-    key?.setValue(found.key);
-    field.setValue(isKey ? found.key : found.certificate);
+    const property = this.prop();
+    const isKey = this.isKey();
+    const keyProperty = property.privateKey();
+    const content = isKey ? 'key' : 'certificate';
+    const imported = await this.import(keyProperty ? 'both' : content);
+    if (!imported) return;
+    keyProperty?.setValue(imported.key);
+    property.setValue(imported[content]);
     this.imported.emit();
   }
 }

@@ -1,7 +1,7 @@
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 
 const textKinds = ['input', 'short', 'medium', 'long'];
-const kindsOf: Readonly<Record<string, readonly string[]>> = {
+const kindsByType: Readonly<Record<string, readonly string[]>> = {
   string: [...textKinds, 'select', 'textarea', 'password', 'pem', 'pemkey'],
   number: [...textKinds, 'select'],
   integer: [...textKinds, 'select'],
@@ -15,5 +15,5 @@ export function controlKind(property: DynamicPropertyInternal, booleanControl: s
   const { boolean = booleanControl, keyFor } = property.extensions().uiControl ?? {};
   const kind = type === 'boolean' ? boolean.toLowerCase() : (property.control() ?? 'input');
   const isElsewhere = kind === 'pemkey' && keyFor; // it comes with its certificate
-  return kindsOf[type]?.includes(kind) && !isElsewhere ? kind : undefined;
+  return kindsByType[type]?.includes(kind) && !isElsewhere ? kind : undefined;
 }

@@ -21,15 +21,15 @@ import { clearText, isEditable, PropertyView } from './property-view.ts';
         kitIcon="arrow-down"
         i18n-label
         label="Move down in list"
-        [disabled]="!shown.canMove(place() + 1)"
-        (click)="shown.move(place() + 1)"
+        [disabled]="!shown.canMove(index() + 1)"
+        (click)="shown.move(index() + 1)"
       ></button>
       <button
         kitIcon="arrow-up"
         i18n-label
         label="Move up in list"
-        [disabled]="!shown.canMove(place() - 1)"
-        (click)="shown.move(place() - 1)"
+        [disabled]="!shown.canMove(index() - 1)"
+        (click)="shown.move(index() - 1)"
       ></button>
       @if (shown.isContainer()) {
         <button
@@ -51,6 +51,6 @@ export class ItemButtonsComponent {
   readonly item = input.required<DynamicPropertyInternal>();
   private readonly view = inject(PropertyView);
   protected readonly canEdit = computed(() => isEditable(this.view, this.item()));
-  protected readonly place = computed(() => Number(this.item().key()));
+  protected readonly index = computed(() => Number(this.item().key()));
   protected readonly clearText = clearText;
 }

@@ -39,7 +39,7 @@ import { clearText, isEditable, PropertyView } from './property-view.ts';
       ></button>
     }
     <ng-container [ngTemplateOutlet]="isSingle ? null : info" />
-    @for (action of offered(); track action) {
+    @for (action of visibleActions(); track action) {
       <button
         [kitIcon]="action.icon()"
         [label]="action.tooltip?.() ?? ''"
@@ -69,9 +69,9 @@ export class PropertyButtonsComponent {
   private readonly view = inject(PropertyView);
   protected readonly canEdit = computed(() => isEditable(this.view, this.property()));
   protected readonly isFull = computed(() => this.property().isArray() && !this.property().canAddItem());
-  protected readonly offered = computed(() => {
-    const isFixed = this.view.readonly() || this.property().readonly();
-    return isFixed ? this.actions().filter((action) => action.showOnReadonly?.()) : this.actions();
+  protected readonly visibleActions = computed(() => {
+    const isReadonly = this.view.readonly() || this.property().readonly();
+    return isReadonly ? this.actions().filter((action) => action.showOnReadonly?.()) : this.actions();
   });
   protected readonly clearText = clearText;
 

@@ -61,9 +61,9 @@ export class DynamicPropertyInputComponent {
   protected readonly text = linkedSignal<unknown, string>({
     source: () => this.property().value() ?? undefined,
     computation: (value, typed) =>
-      typed && this.read(typed.value) === value ? typed.value : textOf(value, this.decimalSign),
+      typed && this.parse(typed.value) === value ? typed.value : textOf(value, this.decimalSign),
   });
-  private readonly read = (text: string) => valueOf(text, this.isNumber(), this.decimalSign);
+  private readonly parse = (text: string) => valueOf(text, this.isNumber(), this.decimalSign);
   protected readonly isHidden = signal(true);
   protected readonly isSecret = () => this.kind() === 'password' && this.isHidden();
 
@@ -71,7 +71,7 @@ export class DynamicPropertyInputComponent {
     const { enum: values = [true, false] } = this.property().schema();
     return values.map((value) => ({ value, text: this.property().displayValue(value) || $localize`(no value)` }));
   });
-  protected readonly chosen = computed(() =>
+  protected readonly chosenIndex = computed(() =>
     this.options().findIndex(({ value }) => value === this.property().value()),
   );
 
@@ -92,19 +92,19 @@ export class DynamicPropertyInputComponent {
     });
   }
 
-  protected type(text: string) {
+  protected typeText(text: string) {
     this.text.set(text);
-    if (this.immediateValue()) this.write(this.read(text));
+    if (this.immediateValue()) this.changeValue(this.parse(text));
   }
 
-  protected write(value: unknown) {
+  protected changeValue(value: unknown) {
     if (value === (this.property().value() ?? undefined)) return;
     this.property().setValue(value);
     this.valueChange.emit(value);
   }
 
   protected leaveText() {
-    this.write(this.read(this.text()));
+    this.changeValue(this.parse(this.text()));
     this.text.set(textOf(this.property().value(), this.decimalSign)); // "12abc" was taken as 12
     this.isHidden.set(true);
     this.leave();

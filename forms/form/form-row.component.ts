@@ -7,7 +7,7 @@ import { ItemButtonsComponent } from '../fields/item-buttons.component.ts';
 import { PropertyButtonsComponent } from '../fields/property-buttons.component.ts';
 import { DynamicPropertyInputComponent } from '../fields/property-input.component.ts';
 import { PropertyView } from '../fields/property-view.ts';
-import { startRow } from '../fields/start-row.ts';
+import { registerRow } from '../fields/register-row.ts';
 import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 
@@ -27,9 +27,9 @@ import type { DynamicPropertyInternal } from '../tree/property.ts';
   styleUrl: './form-row.component.scss',
   host: {
     '[class.wide]': 'isPanel() || property().isArrayItem()',
-    '(pointerenter)': 'isNear.set(true)',
-    '(focusin)': 'isNear.set(true)',
-    '(contentvisibilityautostatechange)': 'reach($event)',
+    '(pointerenter)': 'wasActive.set(true)',
+    '(focusin)': 'wasActive.set(true)',
+    '(contentvisibilityautostatechange)': 'onVisibilityChange($event)',
   },
 })
 export class FormRowComponent implements OnInit {
@@ -38,8 +38,9 @@ export class FormRowComponent implements OnInit {
   protected actions: readonly DynamicPropertyAction[] = [];
   private readonly lifetime = inject(DestroyRef);
   /** The buttons of a field are made when the pointer or the keyboard first comes to it, but for those that always show. */
-  protected readonly isNear = signal(false);
-  protected readonly hasButtons = () => this.isNear() || this.actions.some((action) => action.visible?.() === 'always');
+  protected readonly wasActive = signal(false);
+  protected readonly hasButtons = () =>
+    this.wasActive() || this.actions.some((action) => action.visible?.() === 'always');
   /** A record in a list, and the root, show their members without a frame. */
   protected readonly isPanel = computed(() => {
     const shown = this.property();
@@ -47,12 +48,12 @@ export class FormRowComponent implements OnInit {
   });
 
   /** What a record or list holds is drawn when it first comes near the part of the form that is in view. */
-  protected readonly isReached = signal(!('ContentVisibilityAutoStateChangeEvent' in globalThis));
-  protected reach(event: Event) {
-    if (!(event as ContentVisibilityAutoStateChangeEvent).skipped) this.isReached.set(true);
+  protected readonly wasVisible = signal(!('ContentVisibilityAutoStateChangeEvent' in globalThis));
+  protected onVisibilityChange(event: Event) {
+    if (!(event as ContentVisibilityAutoStateChangeEvent).skipped) this.wasVisible.set(true);
   }
 
   ngOnInit() {
-    this.actions = startRow(this.property(), this.lifetime);
+    this.actions = registerRow(this.property(), this.lifetime);
   }
 }

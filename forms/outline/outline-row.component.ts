@@ -3,7 +3,7 @@ import { ErrorDescriptionComponent } from '../fields/error-description.component
 import { ErrorIconComponent } from '../fields/error-icon.component.ts';
 import { ItemButtonsComponent } from '../fields/item-buttons.component.ts';
 import { PropertyButtonsComponent } from '../fields/property-buttons.component.ts';
-import { startRow } from '../fields/start-row.ts';
+import { registerRow } from '../fields/register-row.ts';
 import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { OutlineValueComponent } from './outline-value.component.ts';
@@ -28,6 +28,6 @@ export class OutlineRowComponent implements OnInit {
   private readonly lifetime = inject(DestroyRef);
 
   ngOnInit() {
-    this.actions = startRow(this.property(), this.lifetime);
+    this.actions = registerRow(this.property(), this.lifetime);
   }
 }

@@ -8,17 +8,17 @@ import type { JsonRecord, JsonSchema } from './json-schema.ts';
 export function dereference(schema: JsonSchema): JsonSchema {
   const byId = new Map(schemasWithId(schema));
   const resolved = new Map<unknown, unknown>();
-  const running = new Set<unknown>();
+  const resolving = new Set<unknown>();
 
   function resolve(part: unknown): unknown {
     if (typeof part !== 'object' || part === null) return part;
     if (resolved.has(part)) return resolved.get(part);
-    if (running.has(part)) return {};
-    running.add(part);
-    const whole = Array.isArray(part) ? part.map(resolve) : resolveRecord(part as JsonRecord);
-    running.delete(part);
-    resolved.set(part, whole);
-    return whole;
+    if (resolving.has(part)) return {};
+    resolving.add(part);
+    const result = Array.isArray(part) ? part.map(resolve) : resolveRecord(part as JsonRecord);
+    resolving.delete(part);
+    resolved.set(part, result);
+    return result;
   }
 
   function resolveRecord(part: JsonRecord): JsonRecord {
@@ -27,7 +27,8 @@ export function dereference(schema: JsonSchema): JsonSchema {
     if (typeof $ref !== 'string') return members;
     delete members['$ref'];
     const target = byId.get($ref) ?? ($ref.startsWith('#') ? schemaAt(schema, $ref) : undefined);
-    if (target === undefined || running.has(target)) console.warn(`The schema reference "${$ref}" can't be resolved.`);
+    if (target === undefined || resolving.has(target))
+      console.warn(`The schema reference "${$ref}" can't be resolved.`);
     return { ...members, ...(resolve(target) as JsonRecord | undefined) };
   }
 

@@ -8,10 +8,8 @@ export function effectiveSchema(schema: JsonSchema, value: unknown): JsonSchema 
   const { if: condition, then: consequence, else: otherwise, allOf = [], ...own } = schema;
   const empty = schema.type === 'array' ? [] : {};
   const branch = condition && (isValid(condition, value ?? empty) ? consequence : otherwise);
-  return [...(branch ? [branch] : []), ...allOf].reduce<JsonSchema>(
-    (merged, part) => mergeSchemas(merged, effectiveSchema(part, value)),
-    own,
-  );
+  const parts = branch ? [branch, ...allOf] : allOf;
+  return parts.reduce<JsonSchema>((merged, part) => mergeSchemas(merged, effectiveSchema(part, value)), own);
 }
 
 /** What both schemas ask for; where they differ, the second one counts. */

@@ -85,6 +85,6 @@ export const schemaOf = (schema: unknown): JsonSchema => (isRecord(schema) ? sch
 
 /** The type of what a property holds; `null` beside it only says that it may be empty. */
 export const primaryType = ({ type }: JsonSchema): string | undefined =>
-  typeof type === 'string' ? type : type?.find((each) => each !== 'null');
+  typeof type === 'string' ? type : type?.find((name) => name !== 'null');
 
 export const isNullable = ({ type }: JsonSchema): boolean => typeof type === 'object' && type.includes('null');

@@ -7,24 +7,24 @@ export interface Choices {
   readonly oneOf: number | null;
   readonly anyOf: readonly boolean[];
 }
-const nothing: Choices = { oneOf: null, anyOf: [] };
+const noChoices: Choices = { oneOf: null, anyOf: [] };
 
 /**
  * What holds for a record or list with these choices. Members that are no longer part of the schema decide nothing, so it
  * is asked again without them.
  */
-export function settledSchema(schema: JsonSchema, value: unknown, chosen: Choices = nothing): JsonSchema {
+export function settledSchema(schema: JsonSchema, value: unknown, chosen: Choices = noChoices): JsonSchema {
   const effective = effectiveSchema(schema, value);
   const { anyOf, oneOf } = effective;
   const alternatives = [
-    ...(anyOf?.filter((_, place) => chosen.anyOf[place]) ?? []),
-    ...(oneOf?.filter((_, place) => place === chosen.oneOf) ?? []),
+    ...(anyOf?.filter((_, index) => chosen.anyOf[index]) ?? []),
+    ...(oneOf?.filter((_, index) => index === chosen.oneOf) ?? []),
   ];
-  const whole = alternatives.length
+  const withChoices = alternatives.length
     ? { ...effectiveSchema({ ...effective, allOf: alternatives }, value), anyOf, oneOf }
     : effective;
-  const members = isRecord(value) ? declaredMembers(whole, value) : value;
-  return members === value ? whole : settledSchema(schema, members, chosen);
+  const members = isRecord(value) ? declaredMembers(withChoices, value) : value;
+  return members === value ? withChoices : settledSchema(schema, members, chosen);
 }
 
 /** The members that a schema knows or allows; the same record when these are all. */

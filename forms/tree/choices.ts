@@ -2,7 +2,7 @@ import { linkedSignal, untracked } from '@angular/core';
 import { isValid } from '../schema/is-valid.ts';
 import type { JsonSchema } from '../schema/json-schema.ts';
 import type { Choices } from '../schema/settled.ts';
-import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
+import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 import { schemaTexts } from './texts.ts';
 
 /** Lets the user choose among the alternatives of a schema. Its fields look like all others, but are no part of the value. */
@@ -15,8 +15,8 @@ export class ChoiceFields {
   private readonly oneOf = linkedSignal({
     source: () => this.schema().oneOf?.length,
     computation: () => {
-      const place = this.fitting('oneOf').indexOf(true);
-      return place < 0 ? null : place;
+      const index = this.fitting('oneOf').indexOf(true);
+      return index < 0 ? null : index;
     },
   });
   private readonly anyOf = linkedSignal({
@@ -26,20 +26,20 @@ export class ChoiceFields {
   private readonly oneOfField: DynamicPropertyInternal;
   private readonly anyOfField: DynamicPropertyInternal;
 
-  constructor(property: DynamicPropertyInternal, schema: () => JsonSchema, make: MakeProperty) {
+  constructor(property: DynamicPropertyInternal, schema: () => JsonSchema, createMember: CreateProperty) {
     this.property = property;
     this.schema = schema;
-    this.oneOfField = make({
+    this.oneOfField = createMember({
       key: () => '_oneOfSelection_',
-      place: { value: this.oneOf, set: (place) => this.oneOf.set((place as number | undefined) ?? null) },
+      binding: { value: this.oneOf, set: (index) => this.oneOf.set((index as number | undefined) ?? null) },
       schema: () => this.oneOfSchema(),
     });
-    this.anyOfField = make({
+    this.anyOfField = createMember({
       key: () => '_anyOfSelection_',
-      place: {
+      binding: {
         value: this.anyOf,
         set: (chosen) =>
-          this.anyOf.update((before) => before.map((_, place) => (chosen as boolean[] | undefined)?.[place] === true)),
+          this.anyOf.update((before) => before.map((_, index) => (chosen as boolean[] | undefined)?.[index] === true)),
       },
       schema: () => this.anyOfSchema(),
     });
@@ -64,7 +64,7 @@ export class ChoiceFields {
     const { oneOfTitle = $localize`Select One`, oneOfValues } = this.texts();
     const names = this.names('oneOf', oneOfValues);
     const _ext_ = { localize: { def: { enum: names } } };
-    return { type: 'integer', title: oneOfTitle, enum: names.map((_, place) => place), _ext_ };
+    return { type: 'integer', title: oneOfTitle, enum: names.map((_, index) => index), _ext_ };
   }
   private anyOfSchema(): JsonSchema {
     const { anyOfTitle = $localize`Select All That Apply`, anyOfValues } = this.texts();
@@ -74,5 +74,5 @@ export class ChoiceFields {
 
   private texts = () => schemaTexts(this.schema(), this.property.options.localeId);
   private names = (keyword: 'oneOf' | 'anyOf', given: readonly string[] = []) =>
-    (this.schema()[keyword] ?? []).map((_, place) => given[place] ?? $localize`Option ${place + 1}:number:`);
+    (this.schema()[keyword] ?? []).map((_, index) => given[index] ?? $localize`Option ${index + 1}:number:`);
 }

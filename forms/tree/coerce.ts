@@ -2,7 +2,7 @@ import { isRecord } from '#kit/values/is-record';
 import { type JsonSchema, primaryType } from '../schema/json-schema.ts';
 
 /** An edited value in the type that the schema asks for; `null` when it can't be one. */
-export function coerced(schema: JsonSchema, value: unknown): unknown {
+export function coerce(schema: JsonSchema, value: unknown): unknown {
   if (value === undefined || value === null || value === '') return value;
   const type = primaryType(schema);
   if (type === 'string') return typeof value === 'object' ? null : String(value);

@@ -1,17 +1,17 @@
 import type { DynamicPropertyInternal } from './property.ts';
 
 /** The properties that get a row, in their order: the schema may name those to show or to hide, and the host may hide more. */
-export function displayed(around: DynamicPropertyInternal, properties: readonly DynamicPropertyInternal[]) {
-  const { uiShow = [], uiHide = [] } = around.extensions();
-  const { isHidden } = around.options.propertyHooks ?? {};
-  const place = (property: DynamicPropertyInternal) => uiShow.indexOf(String(property.key()));
+export function displayedProperties(parent: DynamicPropertyInternal, properties: readonly DynamicPropertyInternal[]) {
+  const { uiShow = [], uiHide = [] } = parent.extensions();
+  const { isHidden } = parent.options.propertyHooks ?? {};
+  const orderOf = (property: DynamicPropertyInternal) => uiShow.indexOf(String(property.key()));
   return properties
-    .filter((property) => !uiShow.length || place(property) >= 0)
+    .filter((property) => !uiShow.length || orderOf(property) >= 0)
     .filter((property) => !uiHide.includes(String(property.key())))
-    .filter((property) => isHidden?.(property.schema(), property.keyPath(), around.options.context) !== true)
-    .sort((one, other) => place(one) - place(other));
+    .filter((property) => isHidden?.(property.schema(), property.keyPath(), parent.options.context) !== true)
+    .sort((one, other) => orderOf(one) - orderOf(other));
 }
 
 /** Whether a path is listed, leads to a listed one, or lies below one. */
 export const isIncluded = (path: string, listed: readonly string[] | undefined): boolean =>
-  !listed || listed.some((each) => `${each}.`.startsWith(`${path}.`) || `${path}.`.startsWith(`${each}.`));
+  !listed || listed.some((other) => `${other}.`.startsWith(`${path}.`) || `${path}.`.startsWith(`${other}.`));

@@ -1,7 +1,7 @@
 import { computed, linkedSignal } from '@angular/core';
 import { isRecord } from '#kit/values/is-record';
 import { type JsonSchema, primaryType, schemaOf } from '../schema/json-schema.ts';
-import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
+import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 
 /** Its leading entries may have schemas of their own. They never move. */
 const fixedItems = ({ items, prefixItems = [] }: JsonSchema) => (Array.isArray(items) ? items : prefixItems);
@@ -15,25 +15,26 @@ function itemSchema(schema: JsonSchema, index: number): JsonSchema | undefined {
 function newItem(schema: JsonSchema): unknown {
   if (schema.default !== undefined) return schema.default;
   const type = primaryType(schema);
-  return type === 'object' ? {} : type === 'array' ? [] : null;
+  if (type === 'object') return {};
+  return type === 'array' ? [] : null;
 }
 
 /** The entries of a list. Each has an identity that moves with it, so that its field keeps the focus and what is typed. */
 export class ListItems {
   private readonly list: DynamicPropertyInternal;
-  private readonly make: MakeProperty;
-  private readonly made = new Map<number, DynamicPropertyInternal>();
+  private readonly createMember: CreateProperty;
+  private readonly itemsById = new Map<number, DynamicPropertyInternal>();
   private lastId = 0;
   private readonly ids = linkedSignal<number, readonly number[]>({
     source: () => this.values().length,
-    computation: (length, before) => Array.from({ length }, (_, place) => before?.value[place] ?? ++this.lastId),
+    computation: (length, before) => Array.from({ length }, (_, index) => before?.value[index] ?? this.newId()),
   });
-  private readonly places = computed(() => new Map(this.ids().map((id, place) => [id, place])));
+  private readonly indexes = computed(() => new Map(this.ids().map((id, index) => [id, index])));
   readonly all = computed(() => this.ids().map((id) => this.itemOf(id)));
 
-  constructor(list: DynamicPropertyInternal, make: MakeProperty) {
+  constructor(list: DynamicPropertyInternal, createMember: CreateProperty) {
     this.list = list;
-    this.make = make;
+    this.createMember = createMember;
   }
 
   private values(): readonly unknown[] {
@@ -41,48 +42,53 @@ export class ListItems {
     return Array.isArray(list) ? list : [];
   }
 
+  private newId(): number {
+    this.lastId++;
+    return this.lastId;
+  }
+
   private itemOf(id: number): DynamicPropertyInternal {
-    const place = () => this.places().get(id);
-    const item =
-      this.made.get(id) ??
-      this.make({
-        key: place,
-        schema: () => itemSchema(this.list.schema(), place() ?? 0) ?? {},
-        isRequired: () => true,
-      });
-    this.made.set(id, item);
+    const known = this.itemsById.get(id);
+    if (known) return known;
+    const index = () => this.indexes().get(id);
+    const schema = () => itemSchema(this.list.schema(), index() ?? 0) ?? {};
+    const item = this.createMember({ key: index, schema, isRequired: () => true });
+    this.itemsById.set(id, item);
     return item;
   }
 
-  private placeOf = (item: DynamicPropertyInternal) => Number(item.key());
-  private isFixed = (place: number) => place < fixedItems(this.list.schema()).length;
+  private indexOf = (item: DynamicPropertyInternal) => Number(item.key());
+  private isFixed = (index: number) => index < fixedItems(this.list.schema()).length;
 
   canAdd(): boolean {
-    const [schema, count] = [this.list.schema(), this.values().length];
+    const schema = this.list.schema();
+    const count = this.values().length;
     return itemSchema(schema, count) !== undefined && (this.isFixed(count) || count < (schema.maxItems ?? Infinity));
   }
   /** A fixed entry only from the end: those behind it would get its schema. */
   canRemove(item: DynamicPropertyInternal): boolean {
-    const [place, count] = [this.placeOf(item), this.values().length];
-    return !this.isFixed(place) || (place === count - 1 && count > (this.list.schema().minItems ?? 0));
+    const index = this.indexOf(item);
+    const count = this.values().length;
+    return !this.isFixed(index) || (index === count - 1 && count > (this.list.schema().minItems ?? 0));
   }
   canMove(item: DynamicPropertyInternal, target: number): boolean {
-    return target >= 0 && target < this.values().length && !this.isFixed(this.placeOf(item)) && !this.isFixed(target);
+    return target >= 0 && target < this.values().length && !this.isFixed(this.indexOf(item)) && !this.isFixed(target);
   }
 
   add(value?: unknown): void {
-    const place = this.values().length;
-    const schema = itemSchema(this.list.schema(), place);
-    if (!schema) throw new Error(`Unable to find schema for array item at index ${place}`);
+    const index = this.values().length;
+    const schema = itemSchema(this.list.schema(), index);
+    if (!schema) throw new Error(`Unable to find schema for array item at index ${index}`);
     this.list.setValue([...this.values(), value ?? newItem(schema)]);
   }
   remove(item: DynamicPropertyInternal): void {
-    const place = this.placeOf(item);
-    this.change((entries) => entries.toSpliced(place, 1));
+    const index = this.indexOf(item);
+    this.change((entries) => entries.toSpliced(index, 1));
   }
   /** To the nearest end when the target lies outside. */
   move(item: DynamicPropertyInternal, target: number): void {
-    const [from, to] = [this.placeOf(item), Math.max(0, Math.min(target, this.values().length - 1))];
+    const from = this.indexOf(item);
+    const to = Math.max(0, Math.min(target, this.values().length - 1));
     this.change((entries) => entries.toSpliced(from, 1).toSpliced(to, 0, entries[from]!));
   }
 

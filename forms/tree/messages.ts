@@ -13,9 +13,11 @@ export interface PropertyValidationError {
 
 /** What is wrong with a property itself. Records are never wrong, only what they hold. */
 export function errorsOf(property: DynamicPropertyInternal): readonly PropertyValidationError[] {
-  const [schema, value] = [property.schema(), property.value()];
   if (property.type() === 'object') return [];
-  const failure = (property.isArray() ? listFailure : valueFailure)(schema, value, property.required());
+  const schema = property.schema();
+  const value = property.value();
+  const findFailure = property.isArray() ? listFailure : valueFailure;
+  const failure = findFailure(schema, value, property.required());
   if (!failure) return [];
   const message = failureMessage(failure, schema, value);
   return [{ indexedKeyPath: property.indexedKeyPath(), title: property.titlePath(), message }];
@@ -30,11 +32,21 @@ export function failureMessage(failure: Failure, schema: JsonSchema, value: unkn
   return $localize`Invalid value`;
 }
 
-function rangeMessage({ minimum, maximum, exclusiveMinimum, exclusiveMaximum }: JsonSchema): string {
-  const lower = minimum !== undefined ? `>= ${minimum}` : exclusiveMinimum !== undefined ? `> ${exclusiveMinimum}` : '';
-  const upper = maximum !== undefined ? `<= ${maximum}` : exclusiveMaximum !== undefined ? `< ${exclusiveMaximum}` : '';
+function rangeMessage(schema: JsonSchema): string {
+  const lower = lowerLimit(schema);
+  const upper = upperLimit(schema);
   if (lower && upper) return $localize`Must be ${lower}:lower: and ${upper}:upper:`;
   return $localize`Must be ${lower || upper}:limit:`;
+}
+
+function lowerLimit({ minimum, exclusiveMinimum }: JsonSchema): string {
+  if (minimum !== undefined) return `>= ${minimum}`;
+  return exclusiveMinimum === undefined ? '' : `> ${exclusiveMinimum}`;
+}
+
+function upperLimit({ maximum, exclusiveMaximum }: JsonSchema): string {
+  if (maximum !== undefined) return `<= ${maximum}`;
+  return exclusiveMaximum === undefined ? '' : `< ${exclusiveMaximum}`;
 }
 
 function lengthMessage({ minLength, maxLength }: JsonSchema): string {

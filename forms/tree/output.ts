@@ -9,28 +9,30 @@ import type { DynamicPropertyInternal } from './property.ts';
  * empty values that it doesn't allow.
  */
 export function outputOf(property: DynamicPropertyInternal): unknown {
-  const [schema, value] = [property.schema(), property.value()];
+  const schema = property.schema();
+  const value = property.value();
   if (value === undefined) return undefined;
-  if (value === null) return isNullable(schema) || schema.enum?.includes(null) ? null : missing(property);
-  if (value === '') return isValid(schema, value) ? value : missing(property);
+  if (value === null) return isNullable(schema) || schema.enum?.includes(null) ? null : absentValue(property);
+  if (value === '') return isValid(schema, value) ? value : absentValue(property);
 
   const type = primaryType(schema);
-  if (type === 'array' && Array.isArray(value)) return kept(property, listOutput(property, value));
-  return type === 'object' && isRecord(value) ? kept(property, recordOutput(property, value)) : value;
+  if (type === 'array' && Array.isArray(value)) return unlessEmpty(property, listOutput(property, value));
+  return type === 'object' && isRecord(value) ? unlessEmpty(property, recordOutput(property, value)) : value;
 }
 
 /** An empty record or list stays where it must be there, or where it was given and may be so. */
-function kept(property: DynamicPropertyInternal, whole: object): unknown {
-  const isKept = Object.keys(whole).length || property.required() || property.isRoot();
-  return isKept || (whole === property.value() && isValid(property.schema(), whole)) ? whole : undefined;
+function unlessEmpty(property: DynamicPropertyInternal, container: object): unknown {
+  if (Object.keys(container).length || property.required() || property.isRoot()) return container;
+  const isUnchanged = container === property.value();
+  return isUnchanged && isValid(property.schema(), container) ? container : undefined;
 }
 
 /** Entries of a list keep their place. */
-const missing = (property: DynamicPropertyInternal) => (property.isArrayItem() ? null : undefined);
+const absentValue = (property: DynamicPropertyInternal) => (property.isArrayItem() ? null : undefined);
 
 function listOutput(property: DynamicPropertyInternal, list: readonly unknown[]): readonly unknown[] {
   const entries = property.members().map((item) => item.output() ?? null);
-  return entries.every((entry, place) => entry === list[place]) ? list : entries;
+  return entries.every((entry, index) => entry === list[index]) ? list : entries;
 }
 
 function recordOutput(property: DynamicPropertyInternal, record: Readonly<Record<string, unknown>>) {

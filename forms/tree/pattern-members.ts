@@ -2,7 +2,7 @@ import { linkedSignal, untracked } from '@angular/core';
 import { isRecord } from '#kit/values/is-record';
 import type { JsonSchema } from '../schema/json-schema.ts';
 import { matchesAny } from '../schema/settled.ts';
-import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
+import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 
 interface Pair {
   readonly key?: string;
@@ -10,25 +10,25 @@ interface Pair {
 }
 
 /** Members that the schema knows by a pattern of their names, as a list of names and values that can be edited. */
-export function patternMembers(record: DynamicPropertyInternal, make: MakeProperty): DynamicPropertyInternal {
+export function patternMembers(record: DynamicPropertyInternal, createMember: CreateProperty): DynamicPropertyInternal {
   /** Beside the value, as a name may be empty while somebody types. */
   const pairs = linkedSignal<string, readonly Pair[]>({
     source: () => Object.keys(record.schema().patternProperties ?? {}).join('\n'),
     computation: () => untracked(() => pairsOf(record.schema(), record.value())),
   });
-  const set = (changed: readonly Pair[]) => {
+  const setPairs = (changed: readonly Pair[]) => {
     const value = record.value();
-    const before = new Set(pairs().map(({ key }) => key));
-    const others = Object.entries(isRecord(value) ? value : {}).filter(([key]) => !before.has(key));
+    const oldKeys = new Set(pairs().map(({ key }) => key));
+    const others = Object.entries(isRecord(value) ? value : {}).filter(([key]) => !oldKeys.has(key));
     const named = changed.flatMap(({ key, value }): [string, unknown][] =>
       key && value !== undefined ? [[key, value]] : [],
     );
     pairs.set(changed);
     record.setValue(Object.fromEntries([...others, ...named]));
   };
-  return make({
+  return createMember({
     key: () => '_patternProperties_',
-    place: { value: pairs, set: (changed) => untracked(() => set((changed as readonly Pair[]) ?? [])) },
+    binding: { value: pairs, set: (changed) => untracked(() => setPairs((changed as readonly Pair[]) ?? [])) },
     schema: () => listSchema(record.schema()),
   });
 }

@@ -3,61 +3,64 @@ import { effectiveSchema } from '../schema/effective.ts';
 import { isNullable, type JsonSchema, primaryType, type SchemaExtensions } from '../schema/json-schema.ts';
 import { settledSchema } from '../schema/settled.ts';
 import { ChoiceFields } from './choices.ts';
-import { coerced, isEmptyDeep } from './coerce.ts';
-import { displayed } from './displayed.ts';
+import { coerce, isEmptyDeep } from './coerce.ts';
+import { displayedProperties } from './displayed.ts';
 import { ListItems } from './list-items.ts';
 import { errorsOf, type PropertyValidationError } from './messages.ts';
 import type { FormOptions } from './options.ts';
 import { outputOf } from './output.ts';
-import { type Key, memberPlace, type Place } from './place.ts';
 import { RecordMembers } from './record-members.ts';
 import { schemaTexts, titleOf, valueText } from './texts.ts';
+import { type Key, memberBinding, type ValueBinding } from './value-binding.ts';
 
 /** What a property is told by the one around it. */
-export interface Origin {
+export interface PropertyDefinition {
   key(): Key | undefined;
   schema(): JsonSchema;
   isRequired?(): boolean;
   /** Where its value stands, if not in that of the property around it. */
-  readonly place?: Place;
+  readonly binding?: ValueBinding;
 }
-export type MakeProperty = (origin: Origin) => DynamicPropertyInternal;
+export type CreateProperty = (definition: PropertyDefinition) => DynamicPropertyInternal;
 
 /** A single value, a record or a list. It is made once and stays while conditions change what its schema says. */
 export class DynamicPropertyInternal {
   readonly options: FormOptions;
   readonly parentProperty?: DynamicPropertyInternal;
   readonly value: Signal<unknown>;
-  private readonly origin: Origin;
-  private readonly place: Place;
+  private readonly definition: PropertyDefinition;
+  private readonly binding: ValueBinding;
 
-  constructor(options: FormOptions, origin: Origin, parent?: DynamicPropertyInternal) {
+  constructor(options: FormOptions, definition: PropertyDefinition, parent?: DynamicPropertyInternal) {
     this.options = options;
-    this.origin = origin;
+    this.definition = definition;
     this.parentProperty = parent;
-    this.place = origin.place ?? memberPlace(parent!, () => origin.key());
-    this.value = this.place.value;
+    this.binding = definition.binding ?? memberBinding(parent!, () => definition.key());
+    this.value = this.binding.value;
   }
 
-  private readonly make: MakeProperty = (origin) => new DynamicPropertyInternal(this.options, origin, this);
-  private readonly unsettledSchema = () => effectiveSchema(this.origin.schema(), this.value());
-  private readonly choices = once(() => new ChoiceFields(this, this.unsettledSchema, this.make));
-  private readonly record = once(() => new RecordMembers(this, this.make));
-  private readonly items = once(() => new ListItems(this, this.make));
+  private readonly createMember: CreateProperty = (definition) =>
+    new DynamicPropertyInternal(this.options, definition, this);
+  private readonly schemaBeforeChoices = () => effectiveSchema(this.definition.schema(), this.value());
+  private readonly choices = once(() => new ChoiceFields(this, this.schemaBeforeChoices, this.createMember));
+  private readonly record = once(() => new RecordMembers(this, this.createMember));
+  private readonly items = once(() => new ListItems(this, this.createMember));
 
   /** What holds for the value by now. */
   readonly schema = computed((): JsonSchema => {
-    const schema = this.unsettledSchema();
+    const schema = this.schemaBeforeChoices();
     if (!['object', 'array'].includes(primaryType(schema) ?? '')) return schema;
     const hasChoice = schema.oneOf?.length || schema.anyOf?.length;
-    return settledSchema(this.origin.schema(), this.value(), hasChoice ? this.choices().chosen() : undefined);
+    return settledSchema(this.definition.schema(), this.value(), hasChoice ? this.choices().chosen() : undefined);
   });
   readonly members = computed((): readonly DynamicPropertyInternal[] => {
     if (this.isArray()) return this.items().all();
     return this.type() === 'object' ? this.record().all() : [];
   });
   /** The rows inside: choices first, then the members that are to be shown. */
-  readonly childProps = computed((): readonly DynamicPropertyInternal[] => displayed(this, this.everything()));
+  readonly childProps = computed((): readonly DynamicPropertyInternal[] =>
+    displayedProperties(this, this.choicesAndMembers()),
+  );
 
   readonly output = computed((): unknown => outputOf(this));
   /** Its own and those of everything inside. */
@@ -67,7 +70,7 @@ export class DynamicPropertyInternal {
   ]);
 
   key(): Key | undefined {
-    return this.origin.key();
+    return this.definition.key();
   }
   type(): string | undefined {
     return primaryType(this.schema());
@@ -85,7 +88,7 @@ export class DynamicPropertyInternal {
     return !this.parentProperty;
   }
   required(): boolean {
-    return this.origin.isRequired?.() ?? false;
+    return this.definition.isRequired?.() ?? false;
   }
   readonly(): boolean {
     return this.schema().readOnly === true || (this.parentProperty?.readonly() ?? false);
@@ -111,14 +114,14 @@ export class DynamicPropertyInternal {
 
   /** Of its place in the schema: `a.list.name`. */
   keyPath(): string {
-    const around = this.parentProperty?.keyPath();
-    return typeof this.key() === 'number' ? (around ?? '') : [around, this.key()].filter(Boolean).join('.');
+    const parentPath = this.parentProperty?.keyPath();
+    return typeof this.key() === 'number' ? (parentPath ?? '') : [parentPath, this.key()].filter(Boolean).join('.');
   }
   /** Of its value: `a.list[2].name`. */
   indexedKeyPath(): string {
-    const around = this.parentProperty?.indexedKeyPath() ?? '';
+    const parentPath = this.parentProperty?.indexedKeyPath() ?? '';
     const key = this.key();
-    return typeof key === 'number' ? `${around}[${key}]` : [around, key].filter(Boolean).join('.');
+    return typeof key === 'number' ? `${parentPath}[${key}]` : [parentPath, key].filter(Boolean).join('.');
   }
   /** Titles from the top down to this one; entries of a list are counted. */
   titlePath(): readonly string[] {
@@ -132,19 +135,19 @@ export class DynamicPropertyInternal {
   }
   /** In the type that the schema asks for. A record or list that was emptied goes, unless it must be there. */
   setValue(value: unknown): void {
-    const isGone =
+    const isEmptied =
       typeof value === 'object' && value && !Object.keys(value).length && !this.required() && !this.isRoot();
-    this.place.set(isGone ? undefined : coerced(this.schema(), value));
+    this.binding.set(isEmptied ? undefined : coerce(this.schema(), value));
   }
   /** With all that stands inside, and with a certificate its private key. */
   clearValue(): void {
-    if (this.type() === 'object') this.everything().forEach((member) => member.clearValue());
+    if (this.type() === 'object') this.choicesAndMembers().forEach((member) => member.clearValue());
     else if (this.isArray()) this.setValue([]);
-    else this.place.set(isNullable(this.schema()) || this.isArrayItem() ? null : undefined);
+    else this.binding.set(isNullable(this.schema()) || this.isArrayItem() ? null : undefined);
     this.privateKey()?.clearValue();
   }
 
-  private everything(): readonly DynamicPropertyInternal[] {
+  private choicesAndMembers(): readonly DynamicPropertyInternal[] {
     const { oneOf, anyOf } = this.schema();
     const hasChoice = this.isContainer() && (oneOf?.length || anyOf?.length);
     return [...(hasChoice ? this.choices().fields() : []), ...this.members()];
@@ -183,7 +186,10 @@ export class DynamicPropertyInternal {
 }
 
 /** Made when it is first needed. */
-function once<Made>(make: () => Made): () => Made {
-  let made: Made | undefined;
-  return () => (made ??= make());
+function once<Value>(create: () => Value): () => Value {
+  let value: Value | undefined;
+  return () => {
+    value ??= create();
+    return value;
+  };
 }

@@ -3,14 +3,14 @@ import { isRecord } from '#kit/values/is-record';
 import { type JsonSchema, schemaOf } from '../schema/json-schema.ts';
 import { isIncluded } from './displayed.ts';
 import { patternMembers } from './pattern-members.ts';
-import type { DynamicPropertyInternal, MakeProperty } from './property.ts';
+import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 
 /** The fields of a record, made once and kept: single values first, then records and lists. */
 export class RecordMembers {
   private readonly record: DynamicPropertyInternal;
-  private readonly make: MakeProperty;
-  private readonly made = new Map<string, DynamicPropertyInternal>();
-  private patterns?: DynamicPropertyInternal;
+  private readonly createMember: CreateProperty;
+  private readonly membersByKey = new Map<string, DynamicPropertyInternal>();
+  private patternList?: DynamicPropertyInternal;
 
   /** Members that the schema knows, and others that have a schema in common. */
   private readonly keys = computed(() => {
@@ -26,13 +26,13 @@ export class RecordMembers {
       member.isContainer() ? 'others' : 'single',
     );
     if (!Object.keys(this.record.schema().patternProperties ?? {}).length) return [...single, ...others];
-    this.patterns ??= patternMembers(this.record, this.make);
-    return [...single, ...others, this.patterns];
+    this.patternList ??= patternMembers(this.record, this.createMember);
+    return [...single, ...others, this.patternList];
   });
 
-  constructor(record: DynamicPropertyInternal, make: MakeProperty) {
+  constructor(record: DynamicPropertyInternal, createMember: CreateProperty) {
     this.record = record;
-    this.make = make;
+    this.createMember = createMember;
   }
 
   private memberAt(key: string): DynamicPropertyInternal {
@@ -41,8 +41,8 @@ export class RecordMembers {
       return schemaOf(Object.hasOwn(properties, key) ? properties[key] : additionalProperties);
     };
     const isRequired = () => this.record.schema().required?.includes(key) ?? false;
-    const member = this.made.get(key) ?? this.make({ key: () => key, schema, isRequired });
-    this.made.set(key, member);
+    const member = this.membersByKey.get(key) ?? this.createMember({ key: () => key, schema, isRequired });
+    this.membersByKey.set(key, member);
     return member;
   }
 }

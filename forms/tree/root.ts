@@ -8,6 +8,6 @@ export function rootProperty(options: FormOptions): DynamicPropertyInternal | un
   if (!options.schema) return undefined;
   const schema = dereference(options.schema);
   const value = signal(options.value);
-  const place = { value, set: (changed: unknown) => value.set(changed) };
-  return new DynamicPropertyInternal(options, { key: () => undefined, schema: () => schema, place });
+  const binding = { value, set: (changed: unknown) => value.set(changed) };
+  return new DynamicPropertyInternal(options, { key: () => undefined, schema: () => schema, binding });
 }

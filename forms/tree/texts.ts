@@ -1,7 +1,7 @@
 import { camelToSentenceCase } from '#kit/text/key-titles';
 import { matchSupportedLocaleId } from '#kit/text/match-locale';
 import type { JsonSchema, UILocalizeInformation } from '../schema/json-schema.ts';
-import type { Key } from './place.ts';
+import type { Key } from './value-binding.ts';
 
 /** The texts that a schema brings for the language of the form. */
 export function schemaTexts({ _ext_ }: JsonSchema, localeId: string | null): UILocalizeInformation {
@@ -21,8 +21,8 @@ export function titleOf(schema: JsonSchema, key: Key | undefined, localeId: stri
 export function valueText(schema: JsonSchema, value: unknown, localeId: string | null): string {
   if (value === undefined || value === null) return '';
   const texts = schemaTexts(schema, localeId);
-  const place = schema.enum?.indexOf(value) ?? -1;
-  if (place >= 0) return texts.enum?.[place] ?? String(value);
+  const index = schema.enum?.indexOf(value) ?? -1;
+  if (index >= 0) return texts.enum?.[index] ?? String(value);
   if (typeof value === 'boolean' && texts.boolean) return value ? texts.boolean.true : texts.boolean.false;
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }

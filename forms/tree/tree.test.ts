@@ -113,7 +113,7 @@ test('a condition changes its fields and leaves the others as they are', () => {
   const root = form(schema, { mode: 'b', name: 'n', extra: 'e', more: 'm' });
   const before = root.childProps();
   assert.deepEqual(
-    before.map((each) => each.key()),
+    before.map((property) => property.key()),
     ['mode', 'name', 'extra', 'more'],
   );
   at(root, 'mode').setValue('a');
@@ -131,7 +131,7 @@ test('alternatives are chosen by the value, then by the user', () => {
     },
     { name: 'x', band: 'C', site: 'North' },
   );
-  const keys = () => root.childProps().map((each) => each.key());
+  const keys = () => root.childProps().map((property) => property.key());
   assert.deepEqual(keys(), ['_oneOfSelection_', '_anyOfSelection_', 'name', 'site', 'band']);
   const [oneOf, anyOf] = root.childProps();
   assert.deepEqual([oneOf!.value(), anyOf!.value()], [1, [false, true]]);
@@ -202,13 +202,13 @@ test('shows what the schema and the host want to be seen', () => {
     propertyHooks: { isHidden },
   })!;
   assert.deepEqual(
-    root.childProps().map((each) => each.key()),
+    root.childProps().map((property) => property.key()),
     ['a'],
   );
   assert.deepEqual(
     at(root, 'a')
       .childProps()
-      .map((each) => each.key()),
+      .map((property) => property.key()),
     ['b'],
   );
 });

@@ -6,15 +6,15 @@ import type { DynamicPropertyInternal } from './property.ts';
 export type Key = string | number;
 
 /** Where a property keeps its value. That of a whole form stands in one signal; each property has its part of it. */
-export interface Place {
+export interface ValueBinding {
   readonly value: Signal<unknown>;
   set(value: unknown): void;
 }
 
 /** Of a member of what a property holds. */
-export const memberPlace = (around: DynamicPropertyInternal, key: () => Key | undefined): Place => ({
-  value: computed(() => memberOf(around.value(), key())),
-  set: (value) => untracked(() => around.setValue(withMember(around.value(), key(), value))),
+export const memberBinding = (parent: DynamicPropertyInternal, key: () => Key | undefined): ValueBinding => ({
+  value: computed(() => memberOf(parent.value(), key())),
+  set: (value) => untracked(() => parent.setValue(withMember(parent.value(), key(), value))),
 });
 
 function memberOf(container: unknown, key: Key | undefined): unknown {

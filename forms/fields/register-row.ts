@@ -3,7 +3,7 @@ import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 
 /** Tells the host that a row has come, and later that it goes. Answers the buttons that it adds; the root is no row. */
-export function startRow(property: DynamicPropertyInternal, lifetime: DestroyRef): readonly DynamicPropertyAction[] {
+export function registerRow(property: DynamicPropertyInternal, lifetime: DestroyRef): readonly DynamicPropertyAction[] {
   const { getPropertyActions, onPropertyAdd, onPropertyRemove } = property.options;
   if (property.isRoot()) return [];
   const actions = getPropertyActions?.(property) ?? [];
