@@ -5,7 +5,7 @@ import type { DynamicOptions, DynamicValueChange } from './tree/options.ts';
 import { rootProperty } from './tree/root.ts';
 
 /**
- * A form made from a JSON schema and a value. The host's template draws it:
+ * A form for a value with a JSON schema. The template that the host passes in the options draws it:
  * `<ng-template #form let-root><orvenna-dynamic-form [prop]="root" /></ng-template>`
  */
 @Component({
@@ -28,7 +28,7 @@ export class DynamicComponent {
   readonly validationErrors = output<readonly PropertyValidationError[]>();
 
   private readonly localeId = inject(LOCALE_ID);
-  /** Hosts hand over a fresh record at every refresh: one with the same content leaves the form as it is. */
+  /** Hosts pass a new record whenever they refresh. If its content is the same, the form stays as it is. */
   private readonly currentOptions = computed(() => this.options(), { equal: sameContent });
   private readonly root = lastDefined(() => {
     const { localeId = this.localeId, ...options } = this.currentOptions() ?? {};
@@ -65,14 +65,14 @@ export class DynamicComponent {
   }
 }
 
-/** Keeps what there was when options without it follow. */
+/** Keeps the last value while the source returns undefined. */
 const lastDefined = <Value>(source: () => Value | undefined) =>
   linkedSignal<Value | undefined, Value | undefined>({
     source,
     computation: (value, before) => value ?? before?.value,
   }).asReadonly();
 
-/** Compares records and lists by what they hold; functions, templates and the like are the same only by themselves. */
+/** Compares records and lists by their content, and all else by identity. */
 function sameContent(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true;
   if (!isPlain(one) || !isPlain(other) || Array.isArray(one) !== Array.isArray(other)) return false;

@@ -2,23 +2,26 @@ import { derIdentifier, derText, derTime, type DerValue, readDer } from './der.t
 import { pemBlock } from './pem-blocks.ts';
 
 export interface CertificateDetails {
-  /** Attributes of the name, in the order of the certificate: "C=DE, O=Demo Cables, CN=harbour.demo". */
+  /** The attributes of the name, in the order of the certificate: "C=DE, O=Demo Cables, CN=harbour.demo". */
   readonly subject: string;
   readonly issuer: string;
   /** Hexadecimal. */
   readonly serialNumber: string;
   readonly validFrom: Date;
   readonly validTo: Date;
-  /** What the certificate is called: its common name, else its whole subject. */
+  /** The common name, or the whole subject when it has none. */
   readonly name: string;
 }
 
-/** Reads the first certificate of a PEM text by the places that X.509 gives its fields, whatever kind its key is of. */
+/**
+ * Reads the first certificate of a PEM text. Its fields are found by their position, because `node-forge` can't read
+ * certificates whose key is not RSA.
+ */
 export function certificateDetails(pem: string): CertificateDetails | undefined {
   try {
     const [certificate] = readDer(pemBytes(pemBlock(pem, 'CERTIFICATE')));
     const fields = valuesIn(valuesIn(certificate!)[0]!);
-    if (fields[0]!.tag === VERSION_TAG) fields.shift(); // the oldest ones have none
+    if (fields[0]!.tag === VERSION_TAG) fields.shift(); // certificates of version 1 don't have it
     const [serialNumber, , issuer, validity, subject] = fields as [DerValue, DerValue, DerValue, DerValue, DerValue];
     const [validFrom, validTo] = valuesIn(validity).map(derTime) as [Date, Date];
     const attributes = attributesOf(subject);

@@ -29,7 +29,7 @@ class HostComponent {
   changed: unknown;
 }
 
-/** Answers the next file dialog of the browser. */
+/** Chooses a file in the next file dialog of the browser. */
 function choose(name: string) {
   const file = new File([readFileSync(`forms/certificates/samples/${name}`)], name);
   vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementationOnce(function (this: HTMLInputElement) {
@@ -56,7 +56,7 @@ it.each([
   TestBed.configureTestingModule({ providers: [{ provide: OpenProtected, useValue: opened }] });
   const host = TestBed.createComponent(HostComponent).componentInstance;
   await screen.findByText('Invalid value');
-  expect(host.changed).toEqual(host.value); // what can't be read is not lost
+  expect(host.changed).toEqual(host.value); // a value that can't be read is kept
 
   choose(file);
   await type('wrong');

@@ -1,15 +1,16 @@
-/** One value of a binary structure (X.690): a tag and its contents, which may be values again. */
+/** One value in DER, the binary encoding of certificates (X.690). Its contents may be further values. */
 export interface DerValue {
   readonly tag: number;
   readonly contents: Uint8Array;
 }
 
-/** The values that stand one after the other. */
+/** Reads the values that follow one another. */
 export function readDer(bytes: Uint8Array): DerValue[] {
   const values: DerValue[] = [];
   let offset = 0;
   while (offset < bytes.length) {
     const [tag = 0, length = 0] = bytes.subarray(offset);
+    // above 127 this byte is not the length itself, but the number of bytes that hold it
     const extraBytes = length > 127 ? length - 128 : 0;
     const start = offset + 2 + extraBytes;
     const end = start + (extraBytes ? numberIn(bytes.subarray(offset + 2, start)) : length);
@@ -28,14 +29,14 @@ export const derText = ({ tag, contents }: DerValue): string => new TextDecoder(
 
 const SHORT_YEAR_TAG = 0x17;
 
-/** Years of two digits reach from 1950 to 2049. */
+/** Years of two digits are 1950 to 2049. */
 export function derTime(value: DerValue): Date {
   let text = derText(value);
   if (value.tag === SHORT_YEAR_TAG) text = Number(text.slice(0, 2)) < 50 ? `20${text}` : `19${text}`;
   return new Date(text.replace(/^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(\d\d)Z$/, '$1-$2-$3T$4:$5:$6Z'));
 }
 
-/** An object identifier as dotted numbers. */
+/** Returns an object identifier as dotted numbers. */
 export function derIdentifier({ contents }: DerValue): string {
   const numbers: number[] = [];
   let number = 0;

@@ -7,15 +7,16 @@ import { certificateDetails } from './certificate-details.ts';
 import { PasswordDialogComponent, type PasswordDialogData } from './password-dialog.component.ts';
 import { certificateText, keyText, needsPassword } from './pem-blocks.ts';
 
-/** What a field takes of a file. */
+/** What a field needs from a file. */
 export type WantedContent = 'certificate' | 'key' | 'both';
 
 const hasContent = (text: string, wanted: WantedContent) =>
   (wanted === 'key' || certificateDetails(text) !== undefined) && (wanted === 'certificate' || keyText(text) !== '');
 
 /**
- * Lets the user choose a file and asks for its password where it has one. Answers nothing when he changes his mind, or
- * when the file doesn't hold what is wanted, which he is told.
+ * Returns a function that lets the user choose a file, and asks for its password if it has one. It resolves to
+ * undefined when the user cancels. When the file lacks the wanted content, it tells the user and resolves to undefined
+ * too.
  */
 export function certificateImport() {
   const dialogs = inject(DialogService);

@@ -1,10 +1,10 @@
 import { InjectionToken } from '@angular/core';
 import type { ProtectedFile } from './open-protected.ts';
 
-/** Answers what a password opens, and nothing when it doesn't. */
+/** Resolves to the text that the password opens, or to undefined when the password is wrong. */
 export type OpenProtected = (file: ProtectedFile, password: string) => Promise<string | undefined>;
 
-/** In a worker, as a container may take seconds. */
+/** Runs in a worker, because opening a container may take seconds. */
 const openInWorker: OpenProtected = (file, password) => {
   const worker = new Worker(new URL('./open-protected.worker', import.meta.url), { type: 'module' });
   const opened = new Promise<string | undefined>((resolve, reject) => {

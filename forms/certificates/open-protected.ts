@@ -4,7 +4,10 @@ import { pemBlock } from './pem-blocks.ts';
 /** A file that needs a password: a PEM text, or the bytes of a PKCS #12 container. */
 export type ProtectedFile = string | Uint8Array;
 
-/** What the password opens, as PEM text; nothing when it doesn't. The reader's own words stay unsaid: they may tell of the key. */
+/**
+ * Returns what the password opens, as PEM text, or undefined when it is wrong. Errors of `node-forge` are not passed
+ * on, because they may reveal something of the key.
+ */
 export function openProtected(file: ProtectedFile, password: string): string | undefined {
   try {
     if (typeof file !== 'string') return containerText(file, password);
@@ -14,7 +17,7 @@ export function openProtected(file: ProtectedFile, password: string): string | u
   }
 }
 
-/** The text keeps its encrypted key. */
+/** Whether the password opens the key. The text itself stays encrypted. */
 function opensKey(text: string, password: string): boolean {
   const secret = forge.util.encodeUtf8(password);
   const encrypted = pemBlock(text, 'ENCRYPTED PRIVATE KEY');
@@ -22,7 +25,7 @@ function opensKey(text: string, password: string): boolean {
   return !!forge.pki.decryptPrivateKeyInfo(forge.pki.encryptedPrivateKeyFromPem(encrypted), secret);
 }
 
-/** Its first certificate and its first key. */
+/** Returns the first certificate and the first key. */
 function containerText(bytes: Uint8Array, password: string): string | undefined {
   const container = openContainer(forge.util.binary.raw.encode(bytes), password);
   const firstBag = (...names: string[]) =>
@@ -30,7 +33,7 @@ function containerText(bytes: Uint8Array, password: string): string | undefined 
   const certificate = firstBag('certBag');
   const key = firstBag('keyBag', 'pkcs8ShroudedKeyBag');
   if (!certificate) return undefined;
-  // the library knows only RSA; all else comes as it stands in the container
+  // `node-forge` decodes only RSA; anything else is copied from the container as it is
   const parts = [
     certificate.cert
       ? forge.pki.certificateToPem(certificate.cert)
@@ -40,13 +43,17 @@ function containerText(bytes: Uint8Array, password: string): string | undefined 
   return parts.filter(Boolean).join('\n');
 }
 
-/** Newer containers take a password as characters for their seal and as UTF-8 for their cipher; the library knows one form. */
+/**
+ * Newer containers use the password in two forms: as characters for the MAC, which protects the contents from changes,
+ * and as UTF-8 for the encryption. `node-forge` uses only one form, so such a container is opened again without its
+ * MAC.
+ */
 function openContainer(der: string, password: string): forge.pkcs12.Pkcs12Pfx {
   const container = forge.asn1.fromDer(der);
   try {
     return forge.pkcs12.pkcs12FromAsn1(container, password);
   } catch (error) {
-    // past a wrong seal any password would open a container that is merely sealed
+    // The MAC is wrong, so the password is too. Without the MAC, any password opens a container that isn't encrypted.
     if (String(error).includes('MAC')) throw error;
     (container.value as forge.asn1.Asn1[]).splice(2);
     return forge.pkcs12.pkcs12FromAsn1(container, forge.util.encodeUtf8(password));

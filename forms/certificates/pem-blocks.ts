@@ -1,4 +1,4 @@
-/** Kinds of keys, in the order in which a text of several keys has them. */
+/** Labels of keys, in the order in which `keyText` returns them. */
 const keyLabels = [
   'PUBLIC KEY',
   'PRIVATE KEY',
@@ -10,7 +10,7 @@ const keyLabels = [
   'EC PRIVATE KEY',
 ];
 
-/** The first block with this label, its boundary lines included; '' when there is none. */
+/** Returns the first block with a label, including its boundary lines, or '' when there is none. */
 export function pemBlock(text: string, label: string): string {
   const lastLine = `-----END ${label}-----`;
   const start = text.indexOf(`-----BEGIN ${label}-----`);
@@ -21,18 +21,18 @@ export function pemBlock(text: string, label: string): string {
 const blocks = (text: string, labels: readonly string[]) =>
   labels.map((label) => pemBlock(text, label)).filter(Boolean);
 
-/** The first key of each kind. */
+/** Returns the first key of each kind. */
 export const keyText = (text: string): string => blocks(text, keyLabels).join('\n');
 
-/** The first certificate, request and revocation list: of a chain only its first certificate. */
+/** Returns the first certificate, request and revocation list. The rest of a chain is left out. */
 export const certificateText = (text: string): string =>
   blocks(text, ['CERTIFICATE', 'CERTIFICATE REQUEST', 'X509 CRL']).join('\r\n');
 
-/** An RSA key counts also when it is open. */
+/** True for every RSA key: its label is the same with and without a password. */
 export const needsPassword = (text: string): boolean =>
   blocks(text, ['ENCRYPTED PRIVATE KEY', 'RSA PRIVATE KEY']).length > 0;
 
-/** Names the kinds of keys in a text. */
+/** Returns the names of the kinds of keys in a text. */
 export const keyKinds = (text: string): readonly string[] =>
   [
     ['PUBLIC KEY', $localize`Public key`],

@@ -4,7 +4,7 @@ import { MatMenuModule } from '@angular/material/menu';
 import { saveFile } from '#kit/files/save-file';
 import { certificateDetails } from './certificate-details.ts';
 
-/** Says whose certificate this is and until when it is valid; the rest is a click away. Links of the host stand inside. */
+/** Shows the name of a certificate and when it expires. A link opens the details; hosts can add links as content. */
 @Component({
   selector: 'orvenna-pem-info',
   imports: [DatePipe, MatMenuModule, NgTemplateOutlet],
@@ -13,7 +13,7 @@ import { certificateDetails } from './certificate-details.ts';
 })
 export class PEMInfoComponent {
   readonly pem = input('');
-  /** Everything at once, without links. */
+  /** Shows all details at once, without links. */
   readonly inline = input(false, { transform: booleanAttribute });
 
   protected readonly details = computed(() => certificateDetails(this.pem()));

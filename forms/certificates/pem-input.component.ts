@@ -4,7 +4,7 @@ import { certificateImport } from './import-certificate.ts';
 import { keyKinds } from './pem-blocks.ts';
 import { PEMInfoComponent } from './pem-info.component.ts';
 
-/** A certificate or a key. It is never typed: it comes from a file, and a certificate brings the key beside it along. */
+/** A certificate or a private key, imported from a file. A certificate sets the property of its key too. */
 @Component({
   selector: 'orvenna-dynamic-pem-input',
   imports: [PEMInfoComponent],
@@ -31,7 +31,7 @@ import { PEMInfoComponent } from './pem-info.component.ts';
 export class PEMInputComponent {
   readonly prop = input.required<DynamicPropertyInternal>();
   readonly disabled = input(false);
-  /** Something else is held now. */
+  /** Emits when the user has imported a new value. */
   readonly imported = output<void>();
 
   protected readonly isKey = computed(() => this.prop().control() === 'pemkey');

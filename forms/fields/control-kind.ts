@@ -8,12 +8,12 @@ const kindsByType: Readonly<Record<string, readonly string[]>> = {
   boolean: ['select', 'checkbox', 'switch'],
 };
 
-/** The control that edits a single value; none for a value that is edited elsewhere or not at all. */
+/** Returns the control that edits a single value, or undefined when it has none. */
 export function controlKind(property: DynamicPropertyInternal, booleanControl: string): string | undefined {
   const type = property.type() ?? '';
   if (property.schema().enum?.length) return 'select';
   const { boolean = booleanControl, keyFor } = property.extensions().uiControl ?? {};
   const kind = type === 'boolean' ? boolean.toLowerCase() : (property.control() ?? 'input');
-  const isElsewhere = kind === 'pemkey' && keyFor; // it comes with its certificate
+  const isElsewhere = kind === 'pemkey' && keyFor; // imported together with its certificate
   return kindsByType[type]?.includes(kind) && !isElsewhere ? kind : undefined;
 }

@@ -3,7 +3,7 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { IconComponent } from '#kit/icon/icon.component';
 import type { PropertyValidationError } from '../tree/messages.ts';
 
-/** Marks a title when something is wrong at its property or inside; its tooltip says what. */
+/** Marks a title when something is wrong with its property or inside it. The tooltip says what. */
 @Component({
   selector: 'orvenna-dynamic-error-icon',
   imports: [IconComponent, MatTooltip],
@@ -33,7 +33,7 @@ export class ErrorIconComponent {
         !path || failing === path || failing.startsWith(`${path}.`) || failing.startsWith(`${path}[`),
     );
   });
-  /** Titles from this property on. */
+  /** One line for each error, with the titles from this property down to the one that is wrong. */
   readonly tooltipText = computed(() => {
     const above = this.indexedKeyPath().split('.').length - 1;
     const base = this.displayBasePath() ? [this.displayBasePath()] : [];

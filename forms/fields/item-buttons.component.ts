@@ -3,7 +3,7 @@ import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { clearText, isEditable, PropertyView } from './property-view.ts';
 
-/** What can be done with an entry of a list. */
+/** Buttons to remove, move and clear an entry of a list. */
 @Component({
   selector: 'orvenna-item-buttons',
   imports: [SmallButtonComponent],

@@ -5,7 +5,7 @@ import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { clearText, isEditable, PropertyView } from './property-view.ts';
 
-/** What can be done with a property, beside its title or its field: add an entry, clear, read more, and what the host adds. */
+/** Buttons beside the title or field of a property: add an entry, clear, read more, and those of the host. */
 @Component({
   selector: 'orvenna-property-buttons',
   imports: [NgTemplateOutlet, SmallButtonComponent],
@@ -51,7 +51,7 @@ import { clearText, isEditable, PropertyView } from './property-view.ts';
       ></button>
     }
   `,
-  // a header must not fold for them
+  // else a click on them would also fold the panel that they belong to
   host: { '(click)': '$event.stopPropagation()', '(keydown)': '$event.stopPropagation()' },
   styles: `
     :host {
@@ -62,7 +62,7 @@ import { clearText, isEditable, PropertyView } from './property-view.ts';
 export class PropertyButtonsComponent {
   readonly property = input.required<DynamicPropertyInternal>();
   readonly actions = input<readonly DynamicPropertyAction[]>([]);
-  /** A full list shows neither its add nor its clear button. */
+  /** Hides the buttons for adding and clearing while a list is full. */
   readonly hideWhenFull = input(false, { transform: booleanAttribute });
   readonly added = output<void>();
 

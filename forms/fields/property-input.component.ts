@@ -29,27 +29,27 @@ import { controlKind } from './control-kind.ts';
 })
 export class DynamicPropertyInputComponent {
   readonly property = input.required<DynamicPropertyInternal>();
-  /** Instead of the property's title; false for none. */
+  /** Replaces the title of the property; `false` for no title. */
   readonly label = input<string | false>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** What is wrong shows before the user has left the field. */
+  /** Shows errors at once, not only after the user has left the field. */
   readonly immediateValidation = input(false, { transform: booleanAttribute });
-  /** A text is taken while it is typed, not when the user leaves it. */
+  /** Stores a text while it is typed, not only when the user leaves the field. */
   readonly immediateValue = input(false, { transform: booleanAttribute });
   readonly showValidationErrors = input(true, { transform: booleanAttribute });
   readonly autoFocus = input(false, { transform: booleanAttribute });
   readonly autoOpenSelect = input(false, { transform: booleanAttribute });
-  /** "select", "checkbox" or "switch", for a property whose schema names none. */
+  /** The control for a boolean whose schema names none: "select", "checkbox" or "switch". */
   readonly booleanControl = input('select');
 
   readonly valueChange = output<unknown>();
-  /** The user has left the field; with its value. */
+  /** Emits the value when the user leaves the field. */
   readonly blur = output<unknown>();
   readonly keyEvent = output<KeyboardEvent>();
 
   protected readonly kind = computed(() => controlKind(this.property(), this.booleanControl()));
   protected readonly isSwitch = () => this.kind() === 'checkbox' || this.kind() === 'switch';
-  /** A field that must be filled has a star; a check box has none, as it always holds something. */
+  /** Required fields have a star. Booleans need none, as they always have a value. */
   protected readonly name = computed(() => {
     const name = this.label() || this.property().title();
     return this.property().required() && this.property().type() !== 'boolean' ? `${name} *` : name;
@@ -57,7 +57,7 @@ export class DynamicPropertyInputComponent {
   protected readonly isNumber = computed(() => ['number', 'integer'].includes(this.property().type() ?? ''));
   private readonly decimalSign = decimalSign(inject(LOCALE_ID));
 
-  /** As it was typed, while it means the value that is held. */
+  /** The text in the field. A typed text stays as long as it means the stored value, such as "12." for 12. */
   protected readonly text = linkedSignal<unknown, string>({
     source: () => this.property().value() ?? undefined,
     computation: (value, typed) =>
@@ -105,7 +105,7 @@ export class DynamicPropertyInputComponent {
 
   protected leaveText() {
     this.changeValue(this.parse(this.text()));
-    this.text.set(textOf(this.property().value(), this.decimalSign)); // "12abc" was taken as 12
+    this.text.set(textOf(this.property().value(), this.decimalSign)); // "12abc" was stored as 12
     this.isHidden.set(true);
     this.leave();
   }
@@ -115,11 +115,11 @@ export class DynamicPropertyInputComponent {
   }
 }
 
-/** How a field writes a value; numbers have the user's decimal sign. */
+/** Returns the text for a value. Numbers have the user's decimal sign. */
 const textOf = (value: unknown, decimalSign: string): string =>
   typeof value === 'number' ? String(value).replace('.', decimalSign) : String(value ?? '');
 
-/** The value that a text means. A number begins it, or there is none; an empty text is no value. */
+/** Returns the value that a text means, or undefined. Only the beginning of the text has to be a number. */
 function valueOf(text: string, isNumber: boolean, decimalSign: string): unknown {
   if (!isNumber) return text || undefined;
   const number = Number.parseFloat(text.replace(decimalSign, '.'));

@@ -2,7 +2,10 @@ import type { DestroyRef } from '@angular/core';
 import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 
-/** Tells the host that a row has come, and later that it goes. Answers the buttons that it adds; the root is no row. */
+/**
+ * Tells the host that a row was created, and later that it is removed. Returns the host's buttons for the row. The root
+ * is no row.
+ */
 export function registerRow(property: DynamicPropertyInternal, lifetime: DestroyRef): readonly DynamicPropertyAction[] {
   const { getPropertyActions, onPropertyAdd, onPropertyRemove } = property.options;
   if (property.isRoot()) return [];

@@ -11,7 +11,7 @@ import { registerRow } from '../fields/register-row.ts';
 import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 
-/** A field, or a record or list with everything that it holds. */
+/** A field, or a record or list with everything inside. */
 @Component({
   selector: 'orvenna-form-row',
   imports: [
@@ -37,17 +37,20 @@ export class FormRowComponent implements OnInit {
   protected readonly view = inject(PropertyView);
   protected actions: readonly DynamicPropertyAction[] = [];
   private readonly lifetime = inject(DestroyRef);
-  /** The buttons of a field are made when the pointer or the keyboard first comes to it, but for those that always show. */
+  /**
+   * The buttons of a field are created when the pointer or the keyboard first reaches it, unless one of them always
+   * shows.
+   */
   protected readonly wasActive = signal(false);
   protected readonly hasButtons = () =>
     this.wasActive() || this.actions.some((action) => action.visible?.() === 'always');
-  /** A record in a list, and the root, show their members without a frame. */
+  /** The root and the records in a list show their members without a panel. */
   protected readonly isPanel = computed(() => {
     const shown = this.property();
     return shown.isArray() || (shown.isContainer() && !shown.isRoot() && !shown.isArrayItem());
   });
 
-  /** What a record or list holds is drawn when it first comes near the part of the form that is in view. */
+  /** The contents of a record or list are created when it first comes near the visible part of the form. */
   protected readonly wasVisible = signal(!('ContentVisibilityAutoStateChangeEvent' in globalThis));
   protected onVisibilityChange(event: Event) {
     if (!(event as ContentVisibilityAutoStateChangeEvent).skipped) this.wasVisible.set(true);

@@ -4,7 +4,7 @@ import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { EditedValue } from './outline-value.component.ts';
 import { OutlineRowComponent } from './outline-row.component.ts';
 
-/** A form as a compact list of titles and values. They are edited in their place, one at a time. */
+/** A form as a compact list of titles and values. The user edits them in place, one at a time. */
 @Component({
   selector: 'orvenna-dynamic-outline',
   imports: [OutlineRowComponent],

@@ -2,8 +2,8 @@ import { isRecord } from '#kit/values/is-record';
 import type { JsonRecord, JsonSchema } from './json-schema.ts';
 
 /**
- * The schema with what its references name in their place. One that leads nowhere, or into itself, leaves a schema without
- * a type, so that only its field is missing.
+ * Replaces the references in a schema with what they point to. A reference that leads nowhere, or back into itself,
+ * leaves a schema without a type: only that field is missing from the form.
  */
 export function dereference(schema: JsonSchema): JsonSchema {
   const byId = new Map(schemasWithId(schema));
@@ -42,7 +42,7 @@ function schemasWithId(part: unknown): [string, JsonRecord][] {
   return typeof part['$id'] === 'string' ? [[part['$id'], part], ...inside] : inside;
 }
 
-/** `#/$defs/fiber` */
+/** Finds the part of a schema that a reference like `#/$defs/fiber` points to. */
 function schemaAt(schema: JsonSchema, reference: string): unknown {
   const steps = reference.split('/').slice(1);
   return steps.reduce<unknown>((part, step) => {

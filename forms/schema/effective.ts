@@ -2,9 +2,9 @@ import { isRecord } from '#kit/values/is-record';
 import { isValid } from './is-valid.ts';
 import { type JsonSchema, schemaOf } from './json-schema.ts';
 
-/** What holds for this value: no condition and no `allOf` is left. */
+/** Returns the schema that applies to a value: conditions are decided, and `allOf` is merged in. */
 export function effectiveSchema(schema: JsonSchema, value: unknown): JsonSchema {
-  if (!schema.if && !schema.allOf) return schema; // the same object: its validator is made once
+  if (!schema.if && !schema.allOf) return schema; // the same object, for which `isValid` keeps a validator
   const { if: condition, then: consequence, else: otherwise, allOf = [], ...own } = schema;
   const empty = schema.type === 'array' ? [] : {};
   const branch = condition && (isValid(condition, value ?? empty) ? consequence : otherwise);
@@ -12,7 +12,7 @@ export function effectiveSchema(schema: JsonSchema, value: unknown): JsonSchema 
   return parts.reduce<JsonSchema>((merged, part) => mergeSchemas(merged, effectiveSchema(part, value)), own);
 }
 
-/** What both schemas ask for; where they differ, the second one counts. */
+/** Combines two schemas. Where they contradict each other, the second one wins. */
 export function mergeSchemas(base: JsonSchema, extra: JsonSchema): JsonSchema {
   const merged: { -readonly [Keyword in keyof JsonSchema]: JsonSchema[Keyword] } = { ...base, ...extra };
   if (base.properties && extra.properties) merged.properties = mergeMembers(base.properties, extra.properties);

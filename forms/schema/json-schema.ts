@@ -1,6 +1,6 @@
 import { isRecord } from '#kit/values/is-record';
 
-/** A JSON schema with what forms know beyond the standard. It comes from outside: nothing in it is sure. */
+/** A JSON schema with the extensions of forms. It comes from outside, so anything in it may be missing or wrong. */
 export interface JsonSchema {
   readonly $ref?: string;
   readonly $defs?: Readonly<Record<string, MaybeSchema>>;
@@ -15,7 +15,7 @@ export interface JsonSchema {
   readonly required?: readonly string[];
   readonly additionalProperties?: MaybeSchema;
   readonly patternProperties?: Readonly<Record<string, MaybeSchema>>;
-  /** Title and more of the list that shows the members known by their pattern. */
+  /** Title and other keywords of the list that shows the members from `patternProperties`. */
   readonly 'x-patternPropertiesSchema'?: JsonSchema;
 
   readonly items?: MaybeSchema | readonly MaybeSchema[];
@@ -48,28 +48,28 @@ type MaybeSchema = JsonSchema | boolean;
 
 export interface SchemaExtensions {
   readonly uiControl?: {
-    /** The control of a text or number: "textarea", "password", "pem" … */
+    /** The control for a text or number: "textarea", "password", "pem" … */
     readonly string?: string;
-    /** "select", "checkbox" or "switch". */
+    /** The control for a boolean: "select", "checkbox" or "switch". */
     readonly boolean?: string;
-    /** On the private key of a certificate: the key of that certificate's property. */
+    /** In the schema of a private key: the name of the property that holds its certificate. */
     readonly keyFor?: string;
   };
-  /** Members that are shown, in this order. */
+  /** The only members to show, in this order. */
   readonly uiShow?: readonly string[];
   readonly uiHide?: readonly string[];
-  /** A page about the property. */
+  /** The address of a page about the property. */
   readonly infoUrl?: string;
-  /** Whatever templates of the host need. */
+  /** Data for templates of the host. Forms don't use it. */
   readonly tmpl?: unknown;
-  /** Texts by language; those under "def" where it has none. */
+  /** Texts by language. Those under "def" are for all other languages. */
   readonly localize?: Readonly<Record<string, UILocalizeInformation>>;
 }
 
 export interface UILocalizeInformation {
   readonly title?: string;
   readonly description?: string;
-  /** In the order of the schema's `enum`. */
+  /** Names of the values, in the order of the schema's `enum`. */
   readonly enum?: readonly string[];
   readonly boolean?: { readonly true: string; readonly false: string };
   readonly oneOfTitle?: string;
@@ -80,10 +80,10 @@ export interface UILocalizeInformation {
 
 export type JsonRecord = Readonly<Record<string, unknown>>;
 
-/** A schema may also be `true` or `false`, which say nothing about a field. */
+/** Returns an empty schema for `true` and `false`, which are schemas too but say nothing about a field. */
 export const schemaOf = (schema: unknown): JsonSchema => (isRecord(schema) ? schema : {});
 
-/** The type of what a property holds; `null` beside it only says that it may be empty. */
+/** Returns the type of a value. `null` in a list of types only says that there may be no value. */
 export const primaryType = ({ type }: JsonSchema): string | undefined =>
   typeof type === 'string' ? type : type?.find((name) => name !== 'null');
 

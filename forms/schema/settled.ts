@@ -2,7 +2,7 @@ import { isRecord } from '#kit/values/is-record';
 import { effectiveSchema } from './effective.ts';
 import { type JsonRecord, type JsonSchema, primaryType } from './json-schema.ts';
 
-/** Which alternatives of a schema the user has chosen. */
+/** The alternatives of a schema that the user has chosen, by index. */
 export interface Choices {
   readonly oneOf: number | null;
   readonly anyOf: readonly boolean[];
@@ -10,8 +10,8 @@ export interface Choices {
 const noChoices: Choices = { oneOf: null, anyOf: [] };
 
 /**
- * What holds for a record or list with these choices. Members that are no longer part of the schema decide nothing, so it
- * is asked again without them.
+ * Returns the schema that applies to a record or list with the user's choices. Members that this schema no longer has
+ * must not decide its conditions, so it is determined again without them, until none is left.
  */
 export function settledSchema(schema: JsonSchema, value: unknown, chosen: Choices = noChoices): JsonSchema {
   const effective = effectiveSchema(schema, value);
@@ -27,7 +27,7 @@ export function settledSchema(schema: JsonSchema, value: unknown, chosen: Choice
   return members === value ? withChoices : settledSchema(schema, members, chosen);
 }
 
-/** The members that a schema knows or allows; the same record when these are all. */
+/** Returns the members of a record that its schema declares or allows; the same object if these are all. */
 export function declaredMembers(schema: JsonSchema, record: JsonRecord): JsonRecord {
   const { properties, patternProperties = {}, additionalProperties } = schema;
   if (primaryType(schema) !== 'object' || !properties || additionalProperties) return record;
@@ -39,7 +39,7 @@ export function declaredMembers(schema: JsonSchema, record: JsonRecord): JsonRec
 export const matchesAny = (patterns: object, key: string): boolean =>
   Object.keys(patterns).some((pattern) => matches(pattern, key));
 
-/** As the standard has it: anywhere in the text. A pattern that is none matches nothing. */
+/** As in the standard, a pattern may match anywhere in the text. An invalid one matches nothing. */
 export function matches(pattern: string, text: string): boolean {
   try {
     return new RegExp(pattern, 'u').test(text);

@@ -5,13 +5,13 @@ import type { Choices } from '../schema/settled.ts';
 import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 import { schemaTexts } from './texts.ts';
 
-/** Lets the user choose among the alternatives of a schema. Its fields look like all others, but are no part of the value. */
+/** Fields to choose among the alternatives of a schema. They look like other fields, but are no part of the value. */
 export class ChoiceFields {
   private readonly property: DynamicPropertyInternal;
-  /** Before any choice. */
+  /** The schema before any alternative is chosen. */
   private readonly schema: () => JsonSchema;
 
-  /** At first the alternatives that the value fits. They stay while there are as many. */
+  /** What is chosen: at first what the value fits, and again when the number of alternatives changes. */
   private readonly oneOf = linkedSignal({
     source: () => this.schema().oneOf?.length,
     computation: () => {

@@ -1,7 +1,7 @@
 import { isRecord } from '#kit/values/is-record';
 import { type JsonSchema, primaryType } from '../schema/json-schema.ts';
 
-/** An edited value in the type that the schema asks for; `null` when it can't be one. */
+/** Converts an edited value to the type of its schema. Returns `null` when that is impossible. */
 export function coerce(schema: JsonSchema, value: unknown): unknown {
   if (value === undefined || value === null || value === '') return value;
   const type = primaryType(schema);
@@ -16,7 +16,7 @@ function numberOf(value: unknown): number | null {
   return text === '' || Number.isNaN(Number(text)) ? null : Number(text);
 }
 
-/** Holds nothing, or only what holds nothing. */
+/** Whether a value is missing, an empty list, or a record with only such values. */
 export const isEmptyDeep = (value: unknown): boolean =>
   value === undefined ||
   value === null ||

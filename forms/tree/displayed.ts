@@ -1,6 +1,9 @@
 import type { DynamicPropertyInternal } from './property.ts';
 
-/** The properties that get a row, in their order: the schema may name those to show or to hide, and the host may hide more. */
+/**
+ * Returns the properties that get a row, in their order. The schema may name those to show or to hide, and the host may
+ * hide more.
+ */
 export function displayedProperties(parent: DynamicPropertyInternal, properties: readonly DynamicPropertyInternal[]) {
   const { uiShow = [], uiHide = [] } = parent.extensions();
   const { isHidden } = parent.options.propertyHooks ?? {};

@@ -3,10 +3,10 @@ import { isRecord } from '#kit/values/is-record';
 import { type JsonSchema, primaryType, schemaOf } from '../schema/json-schema.ts';
 import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 
-/** Its leading entries may have schemas of their own. They never move. */
+/** The first entries of a list may have schemas of their own, one for each position. They can't move. */
 const fixedItems = ({ items, prefixItems = [] }: JsonSchema) => (Array.isArray(items) ? items : prefixItems);
 
-/** Nothing where the list must end. */
+/** Returns the schema of the entry at an index, or undefined when the list must end before it. */
 function itemSchema(schema: JsonSchema, index: number): JsonSchema | undefined {
   const fixed = fixedItems(schema);
   return index < fixed.length ? schemaOf(fixed[index]) : [schema.items, schema.additionalItems].find(isRecord);
@@ -19,7 +19,9 @@ function newItem(schema: JsonSchema): unknown {
   return type === 'array' ? [] : null;
 }
 
-/** The entries of a list. Each has an identity that moves with it, so that its field keeps the focus and what is typed. */
+/**
+ * The entries of a list. Each has an identifier that moves with it, so its field keeps the focus and the typed text.
+ */
 export class ListItems {
   private readonly list: DynamicPropertyInternal;
   private readonly createMember: CreateProperty;
@@ -65,7 +67,7 @@ export class ListItems {
     const count = this.values().length;
     return itemSchema(schema, count) !== undefined && (this.isFixed(count) || count < (schema.maxItems ?? Infinity));
   }
-  /** A fixed entry only from the end: those behind it would get its schema. */
+  /** A fixed entry can go only from the end: those behind it would get its schema. */
   canRemove(item: DynamicPropertyInternal): boolean {
     const index = this.indexOf(item);
     const count = this.values().length;
@@ -85,7 +87,7 @@ export class ListItems {
     const index = this.indexOf(item);
     this.change((entries) => entries.toSpliced(index, 1));
   }
-  /** To the nearest end when the target lies outside. */
+  /** Moves an entry. When the target lies outside the list, it goes to the nearest end. */
   move(item: DynamicPropertyInternal, target: number): void {
     const from = this.indexOf(item);
     const to = Math.max(0, Math.min(target, this.values().length - 1));

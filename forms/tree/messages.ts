@@ -4,14 +4,14 @@ import type { DynamicPropertyInternal } from './property.ts';
 
 /** One thing that is wrong in a form. */
 export interface PropertyValidationError {
-  /** Of the property that fails, such as `a.b[2].c`. */
+  /** The path of the property that is wrong, such as `a.b[2].c`. */
   readonly indexedKeyPath: string;
-  /** Titles from the top of the tree down to that property. */
+  /** The titles from the top of the form down to that property. */
   readonly title: readonly string[];
   readonly message: string;
 }
 
-/** What is wrong with a property itself. Records are never wrong, only what they hold. */
+/** Returns what is wrong with a property itself, not with its members. A record itself is never wrong. */
 export function errorsOf(property: DynamicPropertyInternal): readonly PropertyValidationError[] {
   if (property.type() === 'object') return [];
   const schema = property.schema();
@@ -23,7 +23,7 @@ export function errorsOf(property: DynamicPropertyInternal): readonly PropertyVa
   return [{ indexedKeyPath: property.indexedKeyPath(), title: property.titlePath(), message }];
 }
 
-/** Says what the schema asks for, whichever of its limits was passed. */
+/** Names all limits of the schema, whichever the value has passed. */
 export function failureMessage(failure: Failure, schema: JsonSchema, value: unknown): string {
   if (failure === 'required') return $localize`Value is required`;
   if (failure === 'range') return rangeMessage(schema);

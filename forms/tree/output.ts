@@ -5,8 +5,8 @@ import { declaredMembers } from '../schema/settled.ts';
 import type { DynamicPropertyInternal } from './property.ts';
 
 /**
- * The value as it leaves the form: as it was given, but for the user's edits, members that the schema doesn't have, and
- * empty values that it doesn't allow.
+ * Returns the value for the host. It is the given one with the user's edits, but without members that the schema
+ * doesn't have and empty values that it doesn't allow.
  */
 export function outputOf(property: DynamicPropertyInternal): unknown {
   const schema = property.schema();
@@ -20,14 +20,14 @@ export function outputOf(property: DynamicPropertyInternal): unknown {
   return type === 'object' && isRecord(value) ? unlessEmpty(property, recordOutput(property, value)) : value;
 }
 
-/** An empty record or list stays where it must be there, or where it was given and may be so. */
+/** Leaves out an empty record or list, unless it is required, or was given that way and is valid. */
 function unlessEmpty(property: DynamicPropertyInternal, container: object): unknown {
   if (Object.keys(container).length || property.required() || property.isRoot()) return container;
   const isUnchanged = container === property.value();
   return isUnchanged && isValid(property.schema(), container) ? container : undefined;
 }
 
-/** Entries of a list keep their place. */
+/** In a list `null` stands for a missing entry, so that the others keep their positions. */
 const absentValue = (property: DynamicPropertyInternal) => (property.isArrayItem() ? null : undefined);
 
 function listOutput(property: DynamicPropertyInternal, list: readonly unknown[]): readonly unknown[] {

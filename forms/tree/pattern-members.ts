@@ -9,9 +9,9 @@ interface Pair {
   readonly value?: unknown;
 }
 
-/** Members that the schema knows by a pattern of their names, as a list of names and values that can be edited. */
+/** Creates a list of names and values, in which the user edits the members from `patternProperties`. */
 export function patternMembers(record: DynamicPropertyInternal, createMember: CreateProperty): DynamicPropertyInternal {
-  /** Beside the value, as a name may be empty while somebody types. */
+  /** Kept beside the value of the record, because a name may be empty while the user types. */
   const pairs = linkedSignal<string, readonly Pair[]>({
     source: () => Object.keys(record.schema().patternProperties ?? {}).join('\n'),
     computation: () => untracked(() => pairsOf(record.schema(), record.value())),
@@ -46,7 +46,7 @@ function listSchema(schema: JsonSchema): JsonSchema {
     type: 'object',
     required: ['key'],
     properties: { key: { type: 'string', anyOf: patterns.map(([pattern]) => ({ pattern })) } },
-    // the name decides what the value may be
+    // the schema of a value depends on its name
     allOf: patterns.map(([pattern, value]) => ({
       if: { required: ['key'], properties: { key: { type: 'string', pattern } } },
       then: { properties: { value } },

@@ -13,17 +13,17 @@ import { RecordMembers } from './record-members.ts';
 import { schemaTexts, titleOf, valueText } from './texts.ts';
 import { type Key, memberBinding, type ValueBinding } from './value-binding.ts';
 
-/** What a property is told by the one around it. */
+/** What defines a property. Its parent provides it. */
 export interface PropertyDefinition {
   key(): Key | undefined;
   schema(): JsonSchema;
   isRequired?(): boolean;
-  /** Where its value stands, if not in that of the property around it. */
+  /** Only for a property whose value is not a member of its parent's value. */
   readonly binding?: ValueBinding;
 }
 export type CreateProperty = (definition: PropertyDefinition) => DynamicPropertyInternal;
 
-/** A single value, a record or a list. It is made once and stays while conditions change what its schema says. */
+/** A single value, a record or a list. It is created once, and stays when conditions change its schema. */
 export class DynamicPropertyInternal {
   readonly options: FormOptions;
   readonly parentProperty?: DynamicPropertyInternal;
@@ -46,7 +46,7 @@ export class DynamicPropertyInternal {
   private readonly record = once(() => new RecordMembers(this, this.createMember));
   private readonly items = once(() => new ListItems(this, this.createMember));
 
-  /** What holds for the value by now. */
+  /** The schema that applies to the present value. */
   readonly schema = computed((): JsonSchema => {
     const schema = this.schemaBeforeChoices();
     if (!['object', 'array'].includes(primaryType(schema) ?? '')) return schema;
@@ -57,13 +57,13 @@ export class DynamicPropertyInternal {
     if (this.isArray()) return this.items().all();
     return this.type() === 'object' ? this.record().all() : [];
   });
-  /** The rows inside: choices first, then the members that are to be shown. */
+  /** The properties that get a row inside this one: choices first, then members. */
   readonly childProps = computed((): readonly DynamicPropertyInternal[] =>
     displayedProperties(this, this.choicesAndMembers()),
   );
 
   readonly output = computed((): unknown => outputOf(this));
-  /** Its own and those of everything inside. */
+  /** The errors of this property and of everything inside. */
   readonly validationErrors = computed((): readonly PropertyValidationError[] => [
     ...errorsOf(this),
     ...this.members().flatMap((member) => member.validationErrors()),
@@ -96,7 +96,7 @@ export class DynamicPropertyInternal {
   extensions(): SchemaExtensions {
     return this.schema()._ext_ ?? {};
   }
-  /** The control that the schema asks for, of a text or number. */
+  /** The control that the schema asks for, if this is a text or number. */
   control(): string | undefined {
     return this.extensions().uiControl?.string?.toLowerCase();
   }
@@ -107,23 +107,23 @@ export class DynamicPropertyInternal {
     return schemaTexts(this.schema(), this.options.localeId).description ?? this.schema().description;
   }
 
-  /** What the user reads of a single value. */
+  /** Returns a single value as users read it. */
   displayValue(value: unknown): string {
     return valueText(this.schema(), value, this.options.localeId);
   }
 
-  /** Of its place in the schema: `a.list.name`. */
+  /** The path in the schema: `a.list.name`. */
   keyPath(): string {
     const parentPath = this.parentProperty?.keyPath();
     return typeof this.key() === 'number' ? (parentPath ?? '') : [parentPath, this.key()].filter(Boolean).join('.');
   }
-  /** Of its value: `a.list[2].name`. */
+  /** The path in the value: `a.list[2].name`. */
   indexedKeyPath(): string {
     const parentPath = this.parentProperty?.indexedKeyPath() ?? '';
     const key = this.key();
     return typeof key === 'number' ? `${parentPath}[${key}]` : [parentPath, key].filter(Boolean).join('.');
   }
-  /** Titles from the top down to this one; entries of a list are counted. */
+  /** The titles from the top of the form down to this property. Entries of a list have their number instead. */
   titlePath(): readonly string[] {
     if (!this.parentProperty) return [];
     const key = this.key();
@@ -133,13 +133,13 @@ export class DynamicPropertyInternal {
   hasValue(): boolean {
     return !isEmptyDeep(this.output());
   }
-  /** In the type that the schema asks for. A record or list that was emptied goes, unless it must be there. */
+  /** Stores a value in the type of the schema. An empty record or list is removed, unless it is required. */
   setValue(value: unknown): void {
     const isEmptied =
       typeof value === 'object' && value && !Object.keys(value).length && !this.required() && !this.isRoot();
     this.binding.set(isEmptied ? undefined : coerce(this.schema(), value));
   }
-  /** With all that stands inside, and with a certificate its private key. */
+  /** Clears everything inside too, and the private key that belongs to a certificate. */
   clearValue(): void {
     if (this.type() === 'object') this.choicesAndMembers().forEach((member) => member.clearValue());
     else if (this.isArray()) this.setValue([]);
@@ -153,16 +153,16 @@ export class DynamicPropertyInternal {
     return [...(hasChoice ? this.choices().fields() : []), ...this.members()];
   }
 
-  // of a list
+  // only for lists
   canAddItem(): boolean {
     return this.items().canAdd();
   }
-  /** At the end; without a value what the schema says of a new one. */
+  /** Adds an entry at the end. Without a value it gets the default of the schema. */
   addItem(value?: unknown): void {
     this.items().add(value);
   }
 
-  // of an entry of a list
+  // only for entries of a list
   canRemove(): boolean {
     return this.parentProperty!.items().canRemove(this);
   }
@@ -176,7 +176,7 @@ export class DynamicPropertyInternal {
     this.parentProperty!.items().move(this, target);
   }
 
-  /** Of a certificate: the property beside it that holds its key. */
+  /** Returns the property with the private key of this certificate. Both are members of the same record. */
   privateKey(): DynamicPropertyInternal | undefined {
     if (this.control() !== 'pem') return undefined;
     return this.parentProperty
@@ -185,7 +185,7 @@ export class DynamicPropertyInternal {
   }
 }
 
-/** Made when it is first needed. */
+/** Returns a function that creates a value when it is first called, and later returns the same. */
 function once<Value>(create: () => Value): () => Value {
   let value: Value | undefined;
   return () => {

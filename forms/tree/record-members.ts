@@ -5,14 +5,14 @@ import { isIncluded } from './displayed.ts';
 import { patternMembers } from './pattern-members.ts';
 import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 
-/** The fields of a record, made once and kept: single values first, then records and lists. */
+/** The members of a record: single values first, then records and lists. Each is created once and kept. */
 export class RecordMembers {
   private readonly record: DynamicPropertyInternal;
   private readonly createMember: CreateProperty;
   private readonly membersByKey = new Map<string, DynamicPropertyInternal>();
   private patternList?: DynamicPropertyInternal;
 
-  /** Members that the schema knows, and others that have a schema in common. */
+  /** The members in `properties`, and others of the value where `additionalProperties` has a schema for them. */
   private readonly keys = computed(() => {
     const { properties = {}, additionalProperties } = this.record.schema();
     const value = isRecord(additionalProperties) ? this.record.value() : undefined;

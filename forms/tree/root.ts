@@ -3,7 +3,7 @@ import { dereference } from '../schema/dereference.ts';
 import type { FormOptions } from './options.ts';
 import { DynamicPropertyInternal } from './property.ts';
 
-/** The tree of a form; nothing without a schema. */
+/** Creates the properties of a form. Returns undefined when there is no schema. */
 export function rootProperty(options: FormOptions): DynamicPropertyInternal | undefined {
   if (!options.schema) return undefined;
   const schema = dereference(options.schema);

@@ -3,7 +3,7 @@ import { matchSupportedLocaleId } from '#kit/text/match-locale';
 import type { JsonSchema, UILocalizeInformation } from '../schema/json-schema.ts';
 import type { Key } from './value-binding.ts';
 
-/** The texts that a schema brings for the language of the form. */
+/** Returns the texts of a schema in the language of the form. */
 export function schemaTexts({ _ext_ }: JsonSchema, localeId: string | null): UILocalizeInformation {
   const texts = _ext_?.localize ?? {};
   const language = localeId && matchSupportedLocaleId([localeId], Object.keys(texts));
@@ -17,7 +17,7 @@ export function titleOf(schema: JsonSchema, key: Key | undefined, localeId: stri
   return camelToSentenceCase(key) || (schema.type === 'array' ? $localize`Items` : $localize`Value`);
 }
 
-/** What the user reads of a single value. */
+/** Returns a single value as users read it. */
 export function valueText(schema: JsonSchema, value: unknown, localeId: string | null): string {
   if (value === undefined || value === null) return '';
   const texts = schemaTexts(schema, localeId);

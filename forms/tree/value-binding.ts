@@ -5,13 +5,13 @@ import type { DynamicPropertyInternal } from './property.ts';
 
 export type Key = string | number;
 
-/** Where a property keeps its value. That of a whole form stands in one signal; each property has its part of it. */
+/** Reads and changes the value of a property. One signal holds the value of the whole form, so this is a part of it. */
 export interface ValueBinding {
   readonly value: Signal<unknown>;
   set(value: unknown): void;
 }
 
-/** Of a member of what a property holds. */
+/** Binds a property to a member of its parent's value. */
 export const memberBinding = (parent: DynamicPropertyInternal, key: () => Key | undefined): ValueBinding => ({
   value: computed(() => memberOf(parent.value(), key())),
   set: (value) => untracked(() => parent.setValue(withMember(parent.value(), key(), value))),
@@ -22,7 +22,7 @@ function memberOf(container: unknown, key: Key | undefined): unknown {
   return isMember ? (container as JsonRecord)[key] : undefined;
 }
 
-/** A copy with this member, or without it when the value is `undefined`. */
+/** Returns a copy with this member, or without it when the value is `undefined`. */
 function withMember(container: unknown, key: Key | undefined, value: unknown): unknown {
   if (typeof key === 'number') return Array.isArray(container) ? container.with(key, value) : container;
   if (key === undefined) return container;
