@@ -16,7 +16,8 @@ export function configCorrection(document: Signal<CDM | undefined>) {
   const failure = linkedSignal({ source: opened, computation: () => '' });
 
   async function save(value: unknown) {
-    const [editor, id] = [opened(), resultId()];
+    const editor = opened();
+    const id = resultId();
     if (!editor || !id || isSaving()) return;
     isSaving.set(true);
     const reply = await projects.editResultDocument(id, { edit: 'correct', path: editor.path, value });

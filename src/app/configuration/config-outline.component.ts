@@ -17,7 +17,12 @@ import type { TestConfigSchemaFile } from './sections/schema-file.ts';
         propertyTemplate: outline,
       }"
     />
-    <ng-template #outline let-root><orvenna-dynamic-outline readonly [prop]="root" /></ng-template>
+    <ng-template #outline let-root>
+      <!-- where it is shown, a heading already says "Configuration" -->
+      @for (setting of root.childProps()[0]?.childProps(); track setting) {
+        <orvenna-dynamic-outline readonly [prop]="setting" />
+      }
+    </ng-template>
   `,
   styles: `
     :host {

@@ -85,7 +85,8 @@ export function instrumentFiles(isUpgrading: () => boolean) {
 
     /** What failed stays selected. */
     async importSelected() {
-      const [from, place] = [source(), getActiveNode()];
+      const from = source();
+      const place = getActiveNode();
       if (!place) return problem.set($localize`Select a project first.`);
       const chosen = (files() ?? []).filter(({ fileUri }) => selectedFiles().includes(fileUri));
       const imported = await imports.start(chosen, from, place, ({ fileUri }) => {

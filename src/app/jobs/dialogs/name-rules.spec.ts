@@ -4,8 +4,9 @@ import { form } from '@angular/forms/signals';
 import type { JobType } from '#bridge/jobs';
 import { nameRules } from './name-rules.ts';
 
-const isRight = (name: string, type: JobType) =>
-  TestBed.runInInjectionContext(() => form(signal(name), (path) => nameRules(path, type)))().valid();
+const named = (name: string, type: JobType) =>
+  TestBed.runInInjectionContext(() => form(signal(name), (path) => nameRules(path, type)))();
+const isRight = (name: string, type: JobType) => named(name, type).valid();
 
 it.each([
   ['Ring-7', true, true],
@@ -22,4 +23,12 @@ it.each([
   ['x'.repeat(51), false, false],
 ])('"%s" names a job: %s, a template: %s', (name, isJob, isTemplate) => {
   expect([isRight(name, 'JOB'), isRight(name, 'TEMPLATE')]).toEqual([isJob, isTemplate]);
+});
+
+it.each([
+  ['.R7', "Begin with a letter or digit, and don't end with a space."],
+  ['A/B', 'Work Order ID can include only letters, digits, spaces and . _ -'],
+  ['R', 'Enter at least 2 characters.'],
+])('says what is wrong with "%s"', (name, message) => {
+  expect(named(name, 'JOB').errors()).toEqual([expect.objectContaining({ message })]);
 });

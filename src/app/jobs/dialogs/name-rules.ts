@@ -27,6 +27,7 @@ export function nameRules(path: SchemaPath<string>, type: JobType) {
   textRule(path, (name) => {
     if (!name) return missing;
     if (characters.test(name)) return undefined;
-    return characters.test(name + name) ? $localize`Enter at least 2 characters.` : wrong; // a single one is too few for a job
+    if (characters.test(name + name)) return $localize`Enter at least 2 characters.`; // a single one is too few for a job
+    return /^[\wÀ-ÿ. -]+$/.test(name) ? $localize`Begin with a letter or digit, and don't end with a space.` : wrong;
   });
 }
