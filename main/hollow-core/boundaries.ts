@@ -13,12 +13,12 @@ export interface HcfBoundaries {
 }
 
 /** Larger ones are changes of fibre. */
-const BIG_LOSS_DB = 5;
+const MIN_ADAPTOR_LOSS_DB = 5;
 /** How far fibre stands above the noise. */
-const SIGNAL_DB = 4.5;
-const NO_LOSS = -99999;
+const MIN_SIGNAL_TO_NOISE_DB = 4.5;
+const LOSS_NOT_MEASURED = -99999;
 
-const lossOf = ({ loss }: DetailedEvent) => (typeof loss === 'number' && loss !== NO_LOSS ? loss : NaN);
+const lossOf = ({ loss }: DetailedEvent) => (typeof loss === 'number' && loss !== LOSS_NOT_MEASURED ? loss : NaN);
 
 /** The hollow core on a turned trace from B to A, where it begins with a gain. */
 export function findHcfBoundriesReverse(
@@ -52,7 +52,7 @@ function lastAboveNoise(events: readonly DetailedEvent[], levels: Float64Array, 
   return events.findLastIndex(({ StartCurrent = 0 }, place) => {
     const from = events[place - 1]?.EndCurrent ?? 0;
     const isInside = place > 0 && from >= 0 && StartCurrent <= levels.length;
-    return isInside && hcfMeanLevel(levels, from, StartCurrent) > noiseFloorDb + SIGNAL_DB;
+    return isInside && hcfMeanLevel(levels, from, StartCurrent) > noiseFloorDb + MIN_SIGNAL_TO_NOISE_DB;
   });
 }
 
@@ -61,9 +61,10 @@ export function applyHcfBoundaries(document: CDM, profile: DetectionProfile): Re
   const events = measurementsOf(document)[0]?.source.raw?.eventsDetailed ?? [];
   const isHollow = profile === DetectionProfile.HCF_BIDIR || profile === DetectionProfile.HCF_UNIDIR;
   if (!isHollow || events.length < 2) return { success: false, shiftDistance: 0 };
-  const big = events.filter(({ Spliceloss }) => Math.abs(Spliceloss ?? 0) > BIG_LOSS_DB);
-  const ends = big.length > 1 ? big : events;
-  const [start, end] = [ends[0]!, ends.at(-1)!];
+  const adaptors = events.filter(({ Spliceloss }) => Math.abs(Spliceloss ?? 0) > MIN_ADAPTOR_LOSS_DB);
+  const boundaries = adaptors.length > 1 ? adaptors : events;
+  const start = boundaries[0]!;
+  const end = boundaries.at(-1)!;
   const endDistance = end.distance ?? 0; // before it moves
   const loss = start.Spliceloss ?? NaN;
   const tagged = setStartEvent(

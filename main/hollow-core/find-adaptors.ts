@@ -1,7 +1,7 @@
 import { detectEvents } from './detector/detect-events.ts';
 import { DetectionProfile } from './detector/profiles.ts';
-import { HIGHEST_RISE_DB, type LevelStep, MIN_SCF_TO_HCF_TRANSITION, stepOf } from './level-steps.ts';
-import type { OneWay } from './one-way.ts';
+import { MAX_RISE_DB, type LevelStep, MIN_SCF_TO_HCF_TRANSITION, stepOf } from './level-steps.ts';
+import type { OneWayTrace } from './one-way-trace.ts';
 
 /** Samples that an event covers, from where the trace leaves the fibre to where it is fibre again. */
 export interface Span {
@@ -18,15 +18,15 @@ export interface Adaptors {
  * The hollow core lies between the first fall and the last rise of the level; a rise before another fall is a solid
  * jumper inside. Nothing for other fibre.
  */
-export function findAdaptors(trace: OneWay): Adaptors | undefined {
+export function findAdaptors(trace: OneWayTrace): Adaptors | undefined {
   const events = redetectEventsForBoundaries(trace);
   const steps: LevelStep[] = events.map((event, place) => stepOf(trace, event, place, events.length));
   const first = steps.find(({ riseDb }) => riseDb < -MIN_SCF_TO_HCF_TRANSITION);
-  const last = steps.findLast(({ riseDb }) => riseDb > MIN_SCF_TO_HCF_TRANSITION && riseDb < HIGHEST_RISE_DB);
+  const last = steps.findLast(({ riseDb }) => riseDb > MIN_SCF_TO_HCF_TRANSITION && riseDb < MAX_RISE_DB);
   return first && last && last.start > first.start ? { first, last } : undefined;
 }
 
-export const redetectEventsForBoundaries = ({ db, pulseNs, deltaT, indexOfRefraction, noiseFloorDb }: OneWay) =>
+export const redetectEventsForBoundaries = ({ db, pulseNs, deltaT, indexOfRefraction, noiseFloorDb }: OneWayTrace) =>
   detectEvents(
     {
       trace: { x: db, y: db },

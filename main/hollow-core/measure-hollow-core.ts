@@ -1,11 +1,11 @@
 import { type CDM, OtdrMeasurement } from '#cdm';
 import type { HollowCoreReading } from '#bridge/db';
 import { findAdaptors } from './find-adaptors.ts';
-import { readOneWays, sampleKm } from './one-way.ts';
+import { readOneWayTraces, sampleKm } from './one-way-trace.ts';
 
 /** How long the hollow core of a result's first trace is, and what tells which other result belongs to it. */
 export function measureHollowCore(cdm: CDM): HollowCoreReading {
-  const [trace] = readOneWays(cdm);
+  const [trace] = readOneWayTraces(cdm);
   if (!trace) return { lengthM: 0 };
   const settings = trace.test.configuration?.otdrSettings;
   const { wavelengthNm, resolution, resolutionM } = new OtdrMeasurement(settings, trace.measured);

@@ -1,6 +1,6 @@
 import { type CDM, inferDirectionFromName, normalizeDir, type OtdrTest } from '#cdm';
 import { makeLossProfile } from './loss-profile.ts';
-import { type OneWay, readOneWays } from './one-way.ts';
+import { type OneWayTrace, readOneWayTraces } from './one-way-trace.ts';
 import { profileTest } from './profile-test.ts';
 import { referenceTests } from './reference-tests.ts';
 
@@ -15,27 +15,28 @@ export interface MergeFailure {
  * back. The results come in any order; the first of them lends its instrument.
  */
 export function mergeHollowCore(one: CDM, other: CDM, testTime: string): CDM | MergeFailure {
-  const [first, second] = [readOneWays(one), readOneWays(other)];
-  const pairs = first.flatMap((trace, place) => {
+  const tracesOfOne = readOneWayTraces(one);
+  const tracesOfOther = readOneWayTraces(other);
+  const pairs = tracesOfOne.flatMap((trace, place) => {
     const { wavelengthNm } = trace.measured;
-    const isFirst = first.findIndex(({ measured }) => measured.wavelengthNm === wavelengthNm) === place;
-    const partner = second.find(({ measured }) => measured.wavelengthNm === wavelengthNm);
+    const isFirst = tracesOfOne.findIndex(({ measured }) => measured.wavelengthNm === wavelengthNm) === place;
+    const partner = tracesOfOther.find(({ measured }) => measured.wavelengthNm === wavelengthNm);
     return isFirst && partner ? [inOrder(trace, partner)] : [];
   });
   if (!pairs.length) return { problem: 'noCommonWavelength' };
 
-  const merged = pairs.map(([a, b]) => mergePair(a, b, testTime));
-  const [test, ...others] = merged.flatMap((tests) => (typeof tests === 'string' ? [] : tests));
+  const outcomes = pairs.map(([a, b]) => mergePair(a, b, testTime));
+  const [test, ...others] = outcomes.flatMap((outcome) => (typeof outcome === 'string' ? [] : outcome));
   if (test) {
     const { cdmVersion, assetInfo, workflow } = one;
     return { cdmVersion, assetInfo, workflow, tests: [test, ...others] };
   }
-  const [problem] = merged.filter((each) => typeof each === 'string');
+  const problem = outcomes.find((outcome) => typeof outcome === 'string');
   return { problem: problem!, wavelengthNm: pairs[0]![0].measured.wavelengthNm };
 }
 
 /** A wavelength that can't be merged doesn't keep the others from it. */
-function mergePair(a: OneWay, b: OneWay, testTime: string): MergeProblem | OtdrTest[] {
+function mergePair(a: OneWayTrace, b: OneWayTrace, testTime: string): MergeProblem | OtdrTest[] {
   if (a.pulseNs !== b.pulseNs) return 'otherPulse';
   if (Math.abs(a.deltaT / b.deltaT - 1) > 1e-4) return 'otherResolution';
   const profile = makeLossProfile(a, b);
@@ -46,24 +47,26 @@ function mergePair(a: OneWay, b: OneWay, testTime: string): MergeProblem | OtdrT
 }
 
 /** The one from A to B comes first: by what the results say, else by their names. */
-function inOrder(one: OneWay, other: OneWay): [a: OneWay, b: OneWay] {
-  const [first, second] = [directionOf(one), directionOf(other)];
+function inOrder(one: OneWayTrace, other: OneWayTrace): [a: OneWayTrace, b: OneWayTrace] {
+  const directionOfOne = directionOf(one);
+  const directionOfOther = directionOf(other);
   const isInOrder =
-    first === second
+    directionOfOne === directionOfOther
       ? determineDirectionFromFilenames(one.test.description, other.test.description)
-      : first === 'A->B' || second === 'B->A';
+      : directionOfOne === 'A->B' || directionOfOther === 'B->A';
   return isInOrder ? [one, other] : [other, one];
 }
 
-function directionOf({ test, measured }: OneWay) {
+function directionOf({ test, measured }: OneWayTrace) {
   const direction = normalizeDir(test.configuration?.otdrSettings?.fiber?.testDirection ?? measured.direction);
   return direction === 'BiDi' ? '' : direction;
 }
 
 /** Whether the first of two names belongs to the measurement from A to B; "OE" marks the end where light enters. */
 export function determineDirectionFromFilenames(first = '', second = ''): boolean {
-  const [one, other] = [inferDirectionFromName(first), inferDirectionFromName(second)];
-  if (one === 'A->B' || other === 'B->A') return true;
-  if (one === 'B->A' || other === 'A->B') return false;
+  const directionOfFirst = inferDirectionFromName(first);
+  const directionOfSecond = inferDirectionFromName(second);
+  if (directionOfFirst === 'A->B' || directionOfSecond === 'B->A') return true;
+  if (directionOfFirst === 'B->A' || directionOfSecond === 'A->B') return false;
   return first.includes('OE');
 }

@@ -1,33 +1,35 @@
 import type { HcfBoundaryIndices } from './detector/splice-detection.ts';
 import type { Adaptors, Span } from './find-adaptors.ts';
-import { type OneWay, pulseSamples } from './one-way.ts';
+import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
 /** Steps that B sees end where they begin for A, and the receiver draws them out: in pulses. */
-export const MIRRORED_STEP = 4 / 3;
+export const MIRRORED_STEP_PULSES = 4 / 3;
 
 /**
  * Both adaptors in samples of the trace from A. Each lies where that first leaves the fibre, and covers what either trace
  * needs to recover. If B sees the hollow core end later than A sees it begin, a connector stands just before the adaptor.
  */
 export function placeAdaptors(
-  a: OneWay,
-  inA: Adaptors | undefined,
-  inB: Adaptors | undefined,
+  a: OneWayTrace,
+  adaptorsInA: Adaptors | undefined,
+  adaptorsInB: Adaptors | undefined,
 ): Required<HcfBoundaryIndices> | undefined {
-  const found = inA ?? inB;
+  const found = adaptorsInA ?? adaptorsInB;
   if (!found) return undefined;
   const pulse = pulseSamples(a);
-  const seenFromB = ({ end }: Span) => Math.round(end - MIRRORED_STEP * pulse);
-  const [startA, startB] = [inA?.first.start, inB && seenFromB(inB.first)];
+  const seenFromB = ({ end }: Span) => Math.round(end - MIRRORED_STEP_PULSES * pulse);
+  const startA = adaptorsInA?.first.start;
+  const startB = adaptorsInB && seenFromB(adaptorsInB.first);
   const isConnectorBefore = startA !== undefined && startB !== undefined && startB > startA + pulse / 2;
-  const first = covering(found.first, inB?.first);
-  const last = covering(found.last, inB?.last);
+  const start = isConnectorBefore ? startB : (startA ?? startB);
+  const first = covering(found.first, adaptorsInB?.first);
+  const last = covering(found.last, adaptorsInB?.last);
   return {
     startIdx: first.start,
-    startPosIdx: (isConnectorBefore ? startB : (startA ?? startB)) ?? first.start,
+    startPosIdx: start ?? first.start,
     startEndIdx: first.end,
     endIdx: last.start,
-    endPosIdx: inA ? inA.last.start : seenFromB(found.last),
+    endPosIdx: adaptorsInA ? adaptorsInA.last.start : seenFromB(found.last),
     endEndIdx: last.end,
   };
 }

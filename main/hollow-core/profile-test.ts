@@ -9,16 +9,12 @@ import {
 import { convertEventsToCdm, HCF_ADAPTOR_LOSS_THRESHOLD, SPLICE_LOSS_THRESHOLD } from './detector/event-rows.ts';
 import { DetectionProfile } from './detector/profiles.ts';
 import type { LossProfile } from './loss-profile.ts';
-import { type OneWay, sampleKm } from './one-way.ts';
+import { type OneWayTrace, sampleKm } from './one-way-trace.ts';
 
 /** The test that holds the loss profile itself: whole, since nothing could rebuild it, and with limits of its own. */
-export function profileTest(
-  { test, measured, ...a }: OneWay,
-  profile: LossProfile,
-  description: string,
-  testTime: string,
-): OtdrTest {
-  const stepKm = sampleKm({ test, measured, ...a });
+export function profileTest(a: OneWayTrace, profile: LossProfile, description: string, testTime: string): OtdrTest {
+  const { test, measured } = a;
+  const stepKm = sampleKm(a);
   const { db, events, first, start, end, launchCableUsed, noiseFloorDb } = profile;
   const km = db.map((_, i) => (i + first - start) * stepKm);
   const result: MeasuredResult = {
@@ -60,4 +56,4 @@ export function profileTest(
   return profileOnly;
 }
 
-const round = (value: number, steps: number) => Math.round(value * steps) / steps;
+const round = (value: number, stepsPerUnit: number) => Math.round(value * stepsPerUnit) / stepsPerUnit;

@@ -11,14 +11,14 @@ import { moveEvents } from '#edits/move-distances';
 import { packTrace } from '#tracelet';
 import type { LossProfile } from './loss-profile.ts';
 import { turnEvents } from './turn-events.ts';
-import { type OneWay, pulseSamples, sampleKm } from './one-way.ts';
-import { MIRRORED_STEP } from './place-adaptors.ts';
+import { type OneWayTrace, pulseSamples, sampleKm } from './one-way-trace.ts';
+import { MIRRORED_STEP_PULSES } from './place-adaptors.ts';
 
 /**
  * The two directions as they stand beside their loss profile. The launch cable says where the hollow core begins, so only
  * the events move, and the traces stay packed.
  */
-export function referenceTests(a: OneWay, b: OneWay, { start, shift }: LossProfile): OtdrTest[] {
+export function referenceTests(a: OneWayTrace, b: OneWayTrace, { start, shift }: LossProfile): OtdrTest[] {
   const stepKm = sampleKm(a);
   const oldLaunchKm = launchKmOf(a);
   const hollowKm = a.startKm + start * stepKm; // from where the fibre began before
@@ -31,14 +31,14 @@ export function referenceTests(a: OneWay, b: OneWay, { start, shift }: LossProfi
     eventsDetailed: eventsDetailed && moveEvents(eventsDetailed, hollowKm),
   });
 
-  const place = (km: number) => {
+  const newKmOf = (km: number) => {
     const turned = b.db.length - 1 - (km - b.startKm) / stepKm - shift;
-    return (turned - MIRRORED_STEP * pulseSamples(b) - start) * stepKm;
+    return (turned - MIRRORED_STEP_PULSES * pulseSamples(b) - start) * stepKm;
   };
   const testB = testWith(b, launchKm, {
     raw: pack(b, b.db.toReversed(), launchKm - (shift + start) * stepKm),
     direction: 'BA_REV',
-    eventsDetailed: turnEvents(b.measured.eventsDetailed ?? [], b.db.length, place),
+    eventsDetailed: turnEvents(b.measured.eventsDetailed ?? [], b.db.length, newKmOf),
   });
   const document: CDM = { assetInfo: { assetType: 'OTDR' }, tests: [testB] };
   testB.results.data.otdrResults!.measuredResults!.forEach((measured) =>
@@ -47,18 +47,18 @@ export function referenceTests(a: OneWay, b: OneWay, { start, shift }: LossProfi
   return storedForm({ ...document, tests: [testA, testB] }).tests;
 }
 
-const launchKmOf = ({ test, measured }: OneWay) =>
+const launchKmOf = ({ test, measured }: OneWayTrace) =>
   (Number(new OtdrMeasurement(test.configuration?.otdrSettings, measured).launchCableStartM) || 0) / 1000;
 
 /** Packed traces count from the instrument. */
-function pack(trace: OneWay, db: Float64Array, startKm: number): RawResult[] {
+function pack(trace: OneWayTrace, db: Float64Array, startKm: number): RawResult[] {
   const stepKm = sampleKm(trace);
   const points = Array.from(db, (y, i) => ({ x: startKm + i * stepKm, y }));
   return [packTrace(points, trace.measured.wavelengthNm, trace.indexOfRefraction, 0) ?? []].flat();
 }
 
 function testWith(
-  { test, measured, noiseFloorDb }: OneWay,
+  { test, measured, noiseFloorDb }: OneWayTrace,
   launchKm: number,
   { raw, ...changes }: Partial<MeasuredResult> & { raw: RawResult[] },
 ): OtdrTest {

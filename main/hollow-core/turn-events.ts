@@ -1,7 +1,7 @@
 import type { DetailedEvent } from '#cdm';
 
 /** What an event at one end of a link is when it is met from the other. */
-const fromOtherEnd: Readonly<Record<string, string>> = {
+const typeFromOtherEnd: Readonly<Record<string, string>> = {
   Launch_Cable: 'Receive_Cable',
   Receive_Cable: 'Launch_Cable',
   HCF_Adaptor_S2H: 'HCF_Adaptor_H2S',
@@ -15,20 +15,24 @@ const fromOtherEnd: Readonly<Record<string, string>> = {
 export function turnEvents(
   events: readonly DetailedEvent[],
   samples: number,
-  place: (km: number) => number,
+  newKmOf: (km: number) => number,
 ): DetailedEvent[] {
   const turned = (index: number | undefined) => (index === undefined ? undefined : samples - 1 - index);
   const last = events.length - 1;
+  const turnedType = (type: string, at: number) => {
+    if (at === 0) return 'FiberEnd';
+    if (at === last) return 'ConnectorOtdr';
+    return typeFromOtherEnd[type] ?? type;
+  };
   const turn = (event: DetailedEvent, at: number): DetailedEvent => {
     const { sectionLength, Slope } = events[at + 1] ?? {}; // the section behind it now comes first
-    const type = event.EventType ?? '';
     return {
       ...event,
       eventId: last - at + 1,
-      distance: event.distance === undefined ? undefined : place(event.distance),
+      distance: event.distance === undefined ? undefined : newKmOf(event.distance),
       sectionLength,
       Slope,
-      EventType: at === 0 ? 'FiberEnd' : at === last ? 'ConnectorOtdr' : (fromOtherEnd[type] ?? type),
+      EventType: turnedType(event.EventType ?? '', at),
       EndPrev: turned(event.StartNext),
       StartCurrent: turned(event.EndCurrent),
       EndCurrent: turned(event.StartCurrent),

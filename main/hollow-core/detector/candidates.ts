@@ -3,7 +3,7 @@ import { type EventInternal, notMeasured } from './event-internal.ts';
 import type { DetectionPass } from './splice-detection.ts';
 
 /** How long an event is in samples of its pass: whole pulses, and how long plain fibre has to last to end it. */
-function lengthsIn({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass) {
+function eventLengths({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass) {
   const exact = pulseWidth / deltaT;
   const pulse = Math.floor(exact);
   const rounded = exact - pulse < 1e-9 ? pulse : exact; // 5.000000000000001 is 5
@@ -17,7 +17,7 @@ interface OpenEvent {
   readonly startIdx: number;
   crossing: 'upper' | 'lower' | 'lowerToUpper';
   /** Since the differential came well back between its limits. */
-  inBand?: number;
+  samplesInBand?: number;
 }
 
 /**
@@ -26,34 +26,37 @@ interface OpenEvent {
  */
 export function extractEventCandidates(pass: DetectionPass): void {
   const { diffSamples, upperLimit, lowerLimit, tailingMask, diffLengthSamples } = pass;
-  const { searchWindowSamples, minPointsInBounds } = lengthsIn(pass);
+  const { searchWindowSamples, minPointsInBounds } = eventLengths(pass);
   const last = diffSamples.length - diffLengthSamples - 1;
   const candidates: EventInternal[] = [];
   const close = ({ startIdx, crossing }: OpenEvent, endIdx: number) => {
-    const process = crossing === 'upper' ? processUpperCrossingEvent : processLowerCrossingEvent;
-    candidates.push(process(pass, startIdx, endIdx, searchWindowSamples));
+    const candidateOf = crossing === 'upper' ? processUpperCrossingEvent : processLowerCrossingEvent;
+    candidates.push(candidateOf(pass, startIdx, endIdx, searchWindowSamples));
   };
 
   let open: OpenEvent | undefined = { startIdx: 0, crossing: 'upper' };
   for (let i = 1; i <= last; i++) {
-    const [value, upper, lower] = [diffSamples[i]!, upperLimit[i]!, lowerLimit[i]!];
-    const [above, below] = [value > upper, value < lower];
-    if (open?.crossing === 'lower' && above) open.crossing = 'lowerToUpper';
+    const value = diffSamples[i]!;
+    const upper = upperLimit[i]!;
+    const lower = lowerLimit[i]!;
+    const isAbove = value > upper;
+    const isBelow = value < lower;
+    if (open?.crossing === 'lower' && isAbove) open.crossing = 'lowerToUpper';
     if (tailingMask[i]) continue;
     if (!open) {
-      if (above || below) open = { startIdx: i, crossing: above ? 'upper' : 'lower' };
+      if (isAbove || isBelow) open = { startIdx: i, crossing: isAbove ? 'upper' : 'lower' };
       else if (i === last) candidates.push(candidateAt(pass, i, i, i, 'upper'));
       continue;
     }
-    if (above || below) {
-      open.inBand = undefined;
+    if (isAbove || isBelow) {
+      open.samplesInBand = undefined;
       continue;
     }
     const quarter = (upper - lower) / 4;
     const isBack = open.crossing === 'lower' ? value >= lower + quarter : value <= upper - quarter;
-    if (open.inBand === undefined && !isBack) continue;
-    open.inBand = (open.inBand ?? 0) + 1;
-    if (open.inBand < minPointsInBounds) continue;
+    if (open.samplesInBand === undefined && !isBack) continue;
+    open.samplesInBand = (open.samplesInBand ?? 0) + 1;
+    if (open.samplesInBand < minPointsInBounds) continue;
     close(open, i - minPointsInBounds);
     open = undefined;
   }
@@ -82,8 +85,8 @@ function candidateFrom(
   const { diffSamples } = pass;
   const searched = diffSamples.subarray(startIdx, startIdx + window);
   const positionIdx = startIdx + (crossing === 'upper' ? maxIndex(searched) : minIndex(searched));
-  const shortest = positionIdx + window;
-  const end = endIdx < shortest ? Math.min(shortest, diffSamples.length - 1) : endIdx;
+  const minEndIdx = positionIdx + window;
+  const end = endIdx < minEndIdx ? Math.min(minEndIdx, diffSamples.length - 1) : endIdx;
   return candidateAt(pass, startIdx, positionIdx, end, crossing);
 }
 

@@ -10,12 +10,16 @@ export function cleanEventCandidates(pass: DetectionPass): EventInternal[] {
   const classify = (event: EventInternal) => classifyEventAndComputeMinEnd(event, lossMinLength, reflectanceMinLength);
 
   const cleaned: EventInternal[] = [];
-  for (let next = 0; next < eventCandidates.length;) {
-    let event = eventCandidates[next++]!;
+  let next = 0;
+  while (next < eventCandidates.length) {
+    let event = eventCandidates[next]!;
+    next++;
     let [eventType, minEndIdx] = classify(event);
     let mergedCount = 0;
-    for (; next < eventCandidates.length && eventCandidates[next]!.startIdx < minEndIdx; mergedCount++) {
-      event = mergeTwoEvents(event, eventCandidates[next++]!, minEndIdx, pass);
+    while (next < eventCandidates.length && eventCandidates[next]!.startIdx < minEndIdx) {
+      event = mergeTwoEvents(event, eventCandidates[next]!, minEndIdx, pass);
+      next++;
+      mergedCount++;
       [eventType, minEndIdx] = classify(event);
       if (eventType === 'neg_loss') eventType = 'undetermined';
     }

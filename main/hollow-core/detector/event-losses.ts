@@ -2,11 +2,11 @@ import { extent, maxIndex } from 'd3-array';
 import type { EventInternal, FiberSection } from './event-internal.ts';
 import { hcfMeanLevel } from './line-fit.ts';
 import { DetectionProfile } from './profiles.ts';
-import { metresPerSecond, type SpliceDetection } from './splice-detection.ts';
+import { metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
 /** A peak stands so far above the fibre, or so many times the fibre's noise. */
-const LOWEST_PEAK_DB = 0.4;
-const PEAK_NOISE = 6;
+const MIN_PEAK_DB = 0.4;
+const MIN_PEAK_TO_NOISE = 6;
 
 /** Losses lie between the lines of the fibre before and behind an event. */
 export function measureEventLosses(detection: SpliceDetection, events: readonly EventInternal[]): void {
@@ -32,22 +32,22 @@ function measurePeak(
   const levels = dbTrace.subarray(event.startIdx, event.endIdx + 1);
   if (!levels.length) return;
   const peak = maxIndex(levels);
-  const above = ({ lsa }: FiberSection) => Math.max(LOWEST_PEAK_DB, PEAK_NOISE * lsa.rmsNoise);
-  if (levels[peak]! <= Math.max(before.endCl + above(before), behind.startCl + above(behind))) return;
+  const minHeightDb = ({ lsa }: FiberSection) => Math.max(MIN_PEAK_DB, MIN_PEAK_TO_NOISE * lsa.rmsNoise);
+  if (levels[peak]! <= Math.max(before.endCl + minHeightDb(before), behind.startCl + minHeightDb(behind))) return;
   event.rlPeak = levels[peak]! + (otdrTest.traceDbOffset ?? 0);
   event.rlPeakPositionS = (event.startIdx + peak) * deltaT;
 }
 
 /** Solid fibre loses 0.2 dB/km. */
-const SOLID_DB_PER_S = (0.2 / 1000) * metresPerSecond(1.468);
+const SOLID_FIBER_DB_PER_S = (0.2 / 1000) * metresPerRoundTripSecond(1.468);
 
 /** An adaptor without a section on one side is measured against what cable there is: often it is short. */
 function lossAtEdge(detection: SpliceDetection, event: EventInternal): number {
   const { previousFiber, nextFiber, startIdx, endIdx, positionIdx } = event;
   const pulse = detection.pulseWidth / detection.deltaT;
   const cableLevel = (from: number, to: number) => {
-    const { level, at } = steadiest(detection.dbTrace, from, to, Math.max(5, Math.round(pulse / 2)));
-    return level + (at - positionIdx) * detection.deltaT * SOLID_DB_PER_S;
+    const { level, at } = steadiestWindow(detection.dbTrace, from, to, Math.max(5, Math.round(pulse / 2)));
+    return level + (at - positionIdx) * detection.deltaT * SOLID_FIBER_DB_PER_S;
   };
   const reach = Math.round(3 * pulse);
   if (nextFiber && !previousFiber) return cableLevel(startIdx - reach, startIdx) - nextFiber.startCl;
@@ -56,7 +56,7 @@ function lossAtEdge(detection: SpliceDetection, event: EventInternal): number {
 }
 
 /** Mean and middle of the window in which the level changes least. */
-function steadiest(levels: Float64Array, from: number, to: number, window: number) {
+function steadiestWindow(levels: Float64Array, from: number, to: number, window: number) {
   const found = { level: NaN, at: NaN, spread: Infinity };
   const last = Math.min(to, levels.length) - window;
   for (let i = Math.max(0, from); i <= last; i += Math.ceil(window / 10)) {

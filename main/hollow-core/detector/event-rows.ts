@@ -1,13 +1,13 @@
 import type { DetailedEvent } from '#cdm';
 import type { EventInternal } from './event-internal.ts';
-import { lsaValue } from './line-fit.ts';
+import { type LsaResult, lsaValue } from './line-fit.ts';
 import { DetectionProfile } from './profiles.ts';
 import type { OTDRTestInput } from './splice-detection.ts';
 
 /** Up to here they pass, dB. */
 export const HCF_ADAPTOR_LOSS_THRESHOLD = 1.5;
 export const SPLICE_LOSS_THRESHOLD = 0.25;
-const HIGHEST_SPLICE_DB = 5;
+const MAX_SPLICE_DB = 5;
 
 type Measured = Pick<OTDRTestInput, 'trace' | 'launchCableUsed'>;
 
@@ -24,7 +24,8 @@ export function convertEventsToCdm(
   let totalDb = 0;
 
   return events.map((event, place) => {
-    const [previous, next] = [events[place - 1], events[place + 1]];
+    const previous = events[place - 1];
+    const next = events[place + 1];
     const distance = kmOf(event);
     const loss = event.loss || 0;
     if (place >= firstAdaptor) totalDb += loss; // cables and their connectors are no part of the link
@@ -61,13 +62,17 @@ export function convertEventsToCdm(
 
 /** dB/km, negative where the level falls. A long section has a line at each end: between them counts how far it fell. */
 function slopeBetween(previous: EventInternal, event: EventInternal, km: Float64Array): number | null {
-  const [from, to] = [previous.nextFiber?.lsa, event.previousFiber?.lsa];
-  if (!from || !to) return null;
+  const firstLine = previous.nextFiber?.lsa;
+  const lastLine = event.previousFiber?.lsa;
+  if (!firstLine || !lastLine) return null;
   const sampleKm = km[1]! - km[0]!;
-  if (from === to) return to.slope / sampleKm;
-  const [start, end] = [from, to].map(({ startIndex, endIndex }) => (startIndex + endIndex) / 2) as [number, number];
-  return (lsaValue(to, end) - lsaValue(from, start)) / ((end - start) * sampleKm);
+  if (firstLine === lastLine) return lastLine.slope / sampleKm;
+  const start = middleOf(firstLine);
+  const end = middleOf(lastLine);
+  return (lsaValue(lastLine, end) - lsaValue(firstLine, start)) / ((end - start) * sampleKm);
 }
+
+const middleOf = ({ startIndex, endIndex }: LsaResult) => (startIndex + endIndex) / 2;
 
 export function determineEventNature({ attributes, rlPeak, loss }: EventInternal): string {
   if (attributes) return 'HCF-ADAPTER';
@@ -100,7 +105,7 @@ export function getEventDescription(
     return hasPeak ? 'First_Connect' : 'Launch_Cable';
   }
   if (place === count - 1) return hasPeak ? 'Receive_Cable' : 'FiberEnd';
-  if (Math.abs(loss) > HIGHEST_SPLICE_DB) return loss > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
+  if (Math.abs(loss) > MAX_SPLICE_DB) return loss > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
   if (hasPeak) return loss > 0.3 ? 'ConnectorOtdr' : 'Splice';
   if (Number.isNaN(loss)) return 'Unknown';
   return loss < -0.1 ? 'Bend' : 'Splice';

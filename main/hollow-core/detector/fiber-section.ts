@@ -3,19 +3,19 @@ import { hcfMeanLevel, lsaValue, performLSA, setLsaSlopeAndOffset } from './line
 import type { SpliceDetection } from './splice-detection.ts';
 
 /** Shorter fits say nothing of the slope. */
-const SHORTEST_SLOPE_S = 700e-9;
+const MIN_SLOPE_FIT_S = 700e-9;
 
 type Trace = Pick<SpliceDetection, 'dbTrace' | 'deltaT' | 'pulseWidth'>;
-const longGapS = ({ pulseWidth }: Trace) => Math.max(20e-6, 3 * pulseWidth);
+const minLongGapS = ({ pulseWidth }: Trace) => Math.max(20e-6, 3 * pulseWidth);
 const fitWindowS = ({ pulseWidth }: Trace) => Math.max(10e-6, 2 * pulseWidth);
 
 /** Fits a line to the fibre between each two neighbours, or one beside each of them where they lie far apart. */
 export function createFiberSections(detection: Trace, events: readonly EventInternal[]): void {
-  const longGap = Math.floor(longGapS(detection) / detection.deltaT);
+  const minLongGap = Math.floor(minLongGapS(detection) / detection.deltaT);
   events.slice(1).forEach((next, place) => {
     const previous = events[place]!;
     const gap = next.startIdx - previous.endIdx;
-    const create = gap > longGap ? createDualFiberSections : createSingleFiberSection;
+    const create = gap > minLongGap ? createDualFiberSections : createSingleFiberSection;
     if (gap >= 2) create(detection, previous, next, next.positionS - previous.positionS);
   });
 }
@@ -27,7 +27,7 @@ export function mergeFiberSectionsAfterEventRemoval(
   next: EventInternal,
 ): void {
   const lengthS = next.startS - previous.endS;
-  const create = lengthS > longGapS(detection) ? createDualFiberSections : createSingleFiberSection;
+  const create = lengthS > minLongGapS(detection) ? createDualFiberSections : createSingleFiberSection;
   create(detection, previous, next, lengthS);
   validateFiberSections(detection, [previous, next]);
 }
@@ -39,7 +39,9 @@ export function createSingleFiberSection(
   lengthS: number,
 ): void {
   const section = buildFiberSection(detection, previous.endIdx, next.startIdx, lengthS, previous, next);
-  if (section) previous.nextFiber = next.previousFiber = section;
+  if (!section) return;
+  previous.nextFiber = section;
+  next.previousFiber = section;
 }
 
 export function createDualFiberSections(
@@ -48,7 +50,8 @@ export function createDualFiberSections(
   next: EventInternal,
   lengthS: number,
 ): void {
-  const [from, to] = [previous.endIdx, next.startIdx];
+  const from = previous.endIdx;
+  const to = next.startIdx;
   const window = Math.floor(fitWindowS(detection) / detection.deltaT);
   const build = (start: number, end: number) => buildFiberSection(detection, start, end, lengthS, previous, next);
   previous.nextFiber = build(from, Math.min(from + window, to)) ?? previous.nextFiber;
@@ -83,7 +86,7 @@ export function validateFiberSections({ dbTrace }: Trace, events: readonly Event
 
 export function validateSingleFiberSection(section: FiberSection, samples: Float64Array): void {
   const { startIndex, endIndex, dx } = section.lsa;
-  if ((endIndex - startIndex) * dx >= SHORTEST_SLOPE_S) return;
+  if ((endIndex - startIndex) * dx >= MIN_SLOPE_FIT_S) return;
   const mean = hcfMeanLevel(samples, startIndex, endIndex + 1);
   setLsaSlopeAndOffset(section.lsa, 0, mean, samples);
   Object.assign(section, { startCl: mean, endCl: mean });

@@ -1,10 +1,10 @@
 import type { EventInternal } from './event-internal.ts';
 import { type LsaResult, lsaValue, performLSA } from './line-fit.ts';
-import { metresPerSecond, type SpliceDetection } from './splice-detection.ts';
+import { metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
 /** In units of the fibre's noise: what leaves the fibre, and what is too small to be placed better. */
-const LEAVES_FIBER = 5;
-const MARGINAL = 10;
+const DEPARTURE_TO_NOISE = 5;
+const MARGINAL_TO_NOISE = 10;
 
 /**
  * Moves each start to where the trace first leaves the fibre before it. The adaptors of a loss profile stay where they
@@ -12,17 +12,19 @@ const MARGINAL = 10;
  */
 export function fineTuneEventStartPositions(detection: SpliceDetection, events: readonly EventInternal[]): void {
   const { dbTrace, deltaT, pulseWidth, otdrTest } = detection;
-  const shortestS = Math.max(2 * pulseWidth, 10 / metresPerSecond(otdrTest.indexOfRefraction));
+  const minSectionS = Math.max(2 * pulseWidth, 10 / metresPerRoundTripSecond(otdrTest.indexOfRefraction));
   for (const event of events) {
     const { previousFiber, endIdx } = event;
-    if (event.attributes || !previousFiber || previousFiber.lengthS < shortestS) continue;
+    if (event.attributes || !previousFiber || previousFiber.lengthS < minSectionS) continue;
     const { lsa } = previousFiber;
     if (!(lsa.rmsNoise > 0) || isMarginal(event, lsa, deltaT)) continue;
 
-    const start = Math.max(leavesFiber(dbTrace, lsa, endIdx), startSeenByA(detection, event, lsa));
+    const start = Math.max(lastOnFiber(dbTrace, lsa, endIdx), startSeenByA(detection, event, lsa));
     if (start < 0) continue;
-    event.startIdx = event.positionIdx = start;
-    event.startS = event.positionS = start * deltaT;
+    event.startIdx = start;
+    event.positionIdx = start;
+    event.startS = start * deltaT;
+    event.positionS = start * deltaT;
   }
 }
 
@@ -34,18 +36,23 @@ function startSeenByA(
 ): number {
   if (!directionA) return -1;
   const fit = performLSA(directionA, startIndex, endIndex, deltaT);
-  const isSeen = leavesFiber(directionA, fit, endIdx, Math.abs(loss) / 2) >= 0;
-  return isSeen ? leavesFiber(directionA, fit, endIdx) : -1;
+  const isSeen = lastOnFiber(directionA, fit, endIdx, Math.abs(loss) / 2) >= 0;
+  return isSeen ? lastOnFiber(directionA, fit, endIdx) : -1;
 }
 
 /** The last sample that still is plain fibre; -1 when all are. */
-function leavesFiber(levels: Float64Array, fit: LsaResult, endIdx: number, bandDb = LEAVES_FIBER * fit.rmsNoise) {
+function lastOnFiber(
+  levels: Float64Array,
+  fit: LsaResult,
+  endIdx: number,
+  maxOffsetDb = DEPARTURE_TO_NOISE * fit.rmsNoise,
+) {
   for (let i = fit.endIndex + 1; i <= Math.min(endIdx, levels.length - 1); i++)
-    if (Math.abs(levels[i]! - lsaValue(fit, i)) > bandDb) return i - 1;
+    if (Math.abs(levels[i]! - lsaValue(fit, i)) > maxOffsetDb) return i - 1;
   return -1;
 }
 
 function isMarginal({ loss, rlPeak, rlPeakPositionS }: EventInternal, fit: LsaResult, deltaT: number): boolean {
   const peak = Number.isNaN(rlPeak) ? 0 : Math.abs(rlPeak - lsaValue(fit, Math.round(rlPeakPositionS / deltaT)));
-  return Math.max(Math.abs(loss), peak) <= MARGINAL * fit.rmsNoise; // false for an unmeasured loss
+  return Math.max(Math.abs(loss), peak) <= MARGINAL_TO_NOISE * fit.rmsNoise; // false for an unmeasured loss
 }

@@ -14,7 +14,8 @@ export interface LsaResult {
 export function performLSA(samples: Float64Array, startIndex: number, endIndex: number, dx: number): LsaResult {
   const mean = hcfMeanLevel(samples, startIndex, endIndex + 1);
   const middle = (startIndex + endIndex) / 2;
-  let [moment, spread] = [0, 0];
+  let moment = 0;
+  let spread = 0;
   for (let i = startIndex; i <= endIndex; i++) {
     moment += (i - middle) * (samples[i]! - mean);
     spread += (i - middle) ** 2;
@@ -36,7 +37,8 @@ export function setLsaSlopeAndOffset(fit: LsaResult, slope: number, offset: numb
 export function recomputeLsaStats(fit: LsaResult, samples: Float64Array): void {
   const { startIndex, endIndex } = fit;
   const mean = hcfMeanLevel(samples, startIndex, endIndex + 1);
-  let [residual, total] = [0, 0];
+  let residual = 0;
+  let total = 0;
   for (let i = startIndex; i <= endIndex; i++) {
     residual += (samples[i]! - lsaValue(fit, i)) ** 2;
     total += (samples[i]! - mean) ** 2;

@@ -1,8 +1,8 @@
-import { diffTrace, findEndOfSignalIdxBack, groupFor, meanOfGroups } from '../signal/dsp-tools.ts';
+import { diffTrace, filterGroupMeans, findEndOfSignalIdxBack, groupSizeFor } from '../signal/dsp-tools.ts';
 import { cleanEventCandidates } from './clean-candidates.ts';
 import { extractEventCandidates } from './candidates.ts';
 import { DetectionProfile } from './profiles.ts';
-import { type DetectionPass, metresPerSecond, type SpliceDetection } from './splice-detection.ts';
+import { type DetectionPass, metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 import { computeTailingThreshold, computeThresholds } from './thresholds.ts';
 
 const MAX_DETECTION_PASSES = 50;
@@ -11,7 +11,9 @@ const MAX_DETECTION_PASSES = 50;
 export function createDetectionPasses(detection: SpliceDetection): void {
   const { deltaT, pulseWidth } = detection;
   const { first, last } = filterWindows(detection);
-  for (let [window, passes] = [first, 1]; passes === 1 || window <= 1.5 * last; window *= 4, passes++) {
+  let passes = 0;
+  for (let window = first; passes === 0 || window <= 1.5 * last; window *= 4) {
+    passes++;
     if (passes > MAX_DETECTION_PASSES) {
       console.warn(`createDetectionPasses: safety limit of ${MAX_DETECTION_PASSES} passes reached, aborting`);
       return;
@@ -30,7 +32,7 @@ export function createDetectionPasses(detection: SpliceDetection): void {
 
 /** Samples of the first filter, and those that none may exceed by more than half. */
 function filterWindows({ profile, deltaT, pulseWidth, otdrTest }: SpliceDetection): { first: number; last: number } {
-  const sampleM = deltaT * metresPerSecond(otdrTest.indexOfRefraction);
+  const sampleM = deltaT * metresPerRoundTripSecond(otdrTest.indexOfRefraction);
   const samples = (metres: number) => Math.round(metres / sampleM);
   const pulseM = (pulseWidth / deltaT) * sampleM;
   const usualLast = Math.max(samples(300), samples(4 * pulseM));
@@ -59,13 +61,13 @@ export function createDetectionPass(
   const { dbTrace, linearTrace, rbsProfile, deltaT, pulseWidth, params, otdrTest } = detection;
   if (window >= dbTrace.length / 2) return undefined;
   const filteredNoiseLevelDb = otdrTest.noiseFloor98Db - 5 * Math.log10(Math.sqrt(window / 4));
-  const tenMetres = Math.floor(10 / (deltaT * metresPerSecond(otdrTest.indexOfRefraction)));
+  const tenMetres = Math.floor(10 / (deltaT * metresPerRoundTripSecond(otdrTest.indexOfRefraction)));
   const threshold = filteredNoiseLevelDb + params.minSnrForLogDetection;
   const end = findEndOfSignalIdxBack(rbsProfile, threshold, Math.max(window, tenMetres));
   if (end < 0) return undefined;
 
-  const group = groupFor(window);
-  const filtered = meanOfGroups(linearTrace.subarray(0, end), group, Math.round(window / group), deltaT);
+  const group = groupSizeFor(window);
+  const filtered = filterGroupMeans(linearTrace.subarray(0, end), group, Math.round(window / group), deltaT);
   const { filteredSamples: light, adjustedDeltaT, adjustedFilterWindow } = filtered;
   if (light.length < 10) return undefined;
   const filteredSamples = light.map((v) => Math.max(5 * Math.log10(Math.max(v, 1e-20)), filteredNoiseLevelDb));

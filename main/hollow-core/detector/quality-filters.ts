@@ -2,7 +2,7 @@ import type { EventInternal, FiberSection } from './event-internal.ts';
 import { mergeFiberSectionsAfterEventRemoval } from './fiber-section.ts';
 import type { SpliceDetection } from './splice-detection.ts';
 
-const MOST_ROUNDS = 10;
+const MAX_ROUNDS = 10;
 
 /** Drops, in place, the events that neither reflect nor lose anything worth reporting. */
 export const applyQualityFilters = (detection: SpliceDetection, events: EventInternal[]): EventInternal[] =>
@@ -13,13 +13,15 @@ export function filterLowLossEvents(
   events: EventInternal[],
   thresholdDb = 0.04,
 ): EventInternal[] {
-  const isWorthless = ({ attributes, rlPeak, loss, previousFiber, nextFiber }: EventInternal) =>
+  const isNegligible = ({ attributes, rlPeak, loss, previousFiber, nextFiber }: EventInternal) =>
     !attributes && Number.isNaN(rlPeak) && Math.abs(loss) < thresholdDb && previousFiber && nextFiber;
-  for (let round = 0, before = Infinity; round < MOST_ROUNDS && events.length < before; round++) {
-    before = events.length;
+  let countBefore = Infinity;
+  for (let round = 0; round < MAX_ROUNDS && events.length < countBefore; round++) {
+    countBefore = events.length;
     for (let place = events.length - 1; place >= 0; place--) {
-      if (!isWorthless(events[place]!)) continue;
-      const [previous, next] = [events[place - 1], events[place + 1]];
+      if (!isNegligible(events[place]!)) continue;
+      const previous = events[place - 1];
+      const next = events[place + 1];
       if (previous && next) mergeFiberSectionsAfterEventRemoval(detection, previous, next);
       events.splice(place, 1);
     }

@@ -72,7 +72,7 @@ export interface SpliceDetection {
 const LIGHT_M_PER_S = 299792458;
 
 /** Metres of fibre for a second that light takes to and fro. */
-export const metresPerSecond = (indexOfRefraction: number) => LIGHT_M_PER_S / (2 * indexOfRefraction);
+export const metresPerRoundTripSecond = (indexOfRefraction: number) => LIGHT_M_PER_S / (2 * indexOfRefraction);
 
 export function initializeSpliceDetection(
   otdrTest: OTDRTestInput,
@@ -84,7 +84,7 @@ export function initializeSpliceDetection(
   const deltaT = otdrTest.timeSpacingUnit;
   const pulseWidth = otdrTest.pulseWidth * 1e-9;
   const preFilter = Math.round((all.preFilterPw * pulseWidth) / deltaT);
-  const smoothed = (preFilter > 1 && causalMovingAverage(dbTrace.slice(), preFilter)) || dbTrace;
+  const smoothed = preFilter > 1 ? causalMovingAverage(dbTrace.slice(), preFilter) : undefined;
   return {
     otdrTest,
     profile,
@@ -92,7 +92,7 @@ export function initializeSpliceDetection(
     spliceThDb: getProfileParameters(profile).splice_th_db,
     dbTrace,
     linearTrace: dbTrace.map((db) => 10 ** (db / 5)),
-    rbsProfile: runningMedian(smoothed, Math.round((8 * pulseWidth) / deltaT)),
+    rbsProfile: runningMedian(smoothed ?? dbTrace, Math.round((8 * pulseWidth) / deltaT)),
     deltaT,
     pulseWidth,
     detectionPasses: [],

@@ -1,14 +1,14 @@
 import { findEndOfSignalIdxBack, groupMeans } from '../signal/dsp-tools.ts';
 import { firstOrderIir } from '../signal/filters.ts';
 import { histogram } from '../signal/histogram.ts';
-import { type DetectionPass, metresPerSecond, type SpliceDetection } from './splice-detection.ts';
+import { type DetectionPass, metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
 /** Light of several wavelengths wavers: by so much, and independently after so long. */
 const RAW_OPT_NOISE_DEFAULT = 0.15; // dB
 const OPT_NOISE_COHERENCE_S = 200e-9;
-const BINS = 99;
+const HISTOGRAM_BINS = 99;
 /** Of all samples with a signal, so many have to look like plain fibre. */
-const LEAST_FIBER_SHARE = 0.3;
+const MIN_FIBER_SHARE = 0.3;
 
 /** How receivers recover from strong light. Without them adaptors come out 0.2 dB wrong instead of 0.1. */
 const DEFAULT_TAILING_POLES = [
@@ -29,19 +29,19 @@ function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionP
   const [from, to] = fiberBetweenAdaptors(detection, pass);
   const { counts } = histogram(diffSamples.subarray(from, to), edges);
   const smooth = counts.map((count, k) => ((counts[k - 1] ?? 0) + count + (counts[k + 1] ?? 0)) / 3);
-  const half = smooth.reduce((most, count) => Math.max(most, count), 0) / 2;
-  if (!half) return false;
+  const halfHeight = smooth.reduce((most, count) => Math.max(most, count), 0) / 2;
+  if (!halfHeight) return false;
 
   const centre = (bin: number) => edges[0]! + (bin + 0.5) * binWidth;
-  const left = centre(firstReaching(smooth, half));
-  const right = centre(BINS - 1 - firstReaching(smooth.toReversed(), half));
+  const left = centre(firstReaching(smooth, halfHeight));
+  const right = centre(HISTOGRAM_BINS - 1 - firstReaching(smooth.toReversed(), halfHeight));
   const middle = (left + right) / 2;
   const reach = ((params.histExpand || 3.5) * (right - left)) / 2;
 
   const inside = counts.reduce((sum, count, k) => (Math.abs(centre(k) - middle) <= reach ? sum + count : sum), 0);
   const end = findEndOfSignalIdxBack(filteredSamples, filteredNoiseLevelDb + 6.5, filterLengthSamples);
   const signal = Math.min(end > 0 ? end : filteredSamples.length, to) - from;
-  if (inside / signal < LEAST_FIBER_SHARE) return false;
+  if (inside / signal < MIN_FIBER_SHARE) return false;
 
   const sigma = params.rmsSigma || 4;
   const noise = snrOf(detection, pass).map((snr) => 5 * Math.log10(1 + sigma / 10 ** (snr / 5)));
@@ -68,19 +68,20 @@ const thresholdMethods = {
 /** Bins from the least to the most that plain fibre can lose over the span of the differential. */
 function fiberRange({ params, otdrTest }: SpliceDetection, pass: DetectionPass) {
   const { deltaT, diffLengthSamples, filterLengthSamples } = pass;
-  const spanKm = (diffLengthSamples * deltaT * metresPerSecond(otdrTest.indexOfRefraction)) / 1000;
+  const spanKm = (diffLengthSamples * deltaT * metresPerRoundTripSecond(otdrTest.indexOfRefraction)) / 1000;
   const averaged = Math.max(1, (filterLengthSamples * deltaT) / OPT_NOISE_COHERENCE_S);
   const noiseDb = 5 * Math.log10((10 ** (RAW_OPT_NOISE_DEFAULT / 5) - 1) / Math.sqrt(averaged) + 1);
   const lowest = params.minFiberAttenuation * spanKm - noiseDb;
-  const binWidth = (params.maxFiberAttenuation * spanKm + noiseDb - lowest) / BINS;
-  return { binWidth, edges: Float64Array.from({ length: BINS + 1 }, (_, k) => lowest + k * binWidth) };
+  const binWidth = (params.maxFiberAttenuation * spanKm + noiseDb - lowest) / HISTOGRAM_BINS;
+  return { binWidth, edges: Float64Array.from({ length: HISTOGRAM_BINS + 1 }, (_, k) => lowest + k * binWidth) };
 }
 
 /** Where the counts first reach a height, between two bins. */
 function firstReaching(counts: Float64Array, height: number): number {
   const next = counts.findIndex((count, k) => k > 0 && count >= height);
   if (next < 1) return 0;
-  const [below, above] = [counts[next - 1]!, counts[next]!];
+  const below = counts[next - 1]!;
+  const above = counts[next]!;
   return below < height ? next - 1 + (height - below) / (above - below) : next - 1;
 }
 

@@ -15,15 +15,19 @@ export function xcorrFull(a: Float64Array, b: Float64Array): Float64Array {
   const size = 2 ** Math.ceil(Math.log2(lags));
 
   // One transform serves both: a as the real part, b as the imaginary one.
-  const [re, im] = [new Float64Array(size), new Float64Array(size)];
+  const re = new Float64Array(size);
+  const im = new Float64Array(size);
   re.set(a);
   im.set(b);
   fftInPlace(re, im);
-  const [productRe, productIm] = [new Float64Array(size), new Float64Array(size)];
+  const productRe = new Float64Array(size);
+  const productIm = new Float64Array(size);
   for (let i = 0; i < size; i++) {
     const j = (size - i) & (size - 1);
-    const [aRe, aIm] = [(re[i]! + re[j]!) / 2, (im[i]! - im[j]!) / 2];
-    const [bRe, bIm] = [(im[i]! + im[j]!) / 2, (re[j]! - re[i]!) / 2];
+    const aRe = (re[i]! + re[j]!) / 2;
+    const aIm = (im[i]! - im[j]!) / 2;
+    const bRe = (im[i]! + im[j]!) / 2;
+    const bIm = (re[j]! - re[i]!) / 2;
     productRe[i] = aRe * bRe + aIm * bIm; // a times the conjugate of b,
     productIm[i] = aRe * bIm - aIm * bRe; // conjugated for the way back
   }
@@ -42,10 +46,15 @@ function fftInPlace(re: Float64Array, im: Float64Array): void {
     for (; j & bit; bit >>= 1) j ^= bit;
     j ^= bit;
     if (i >= j) continue;
-    [re[i], re[j]] = [re[j]!, re[i]!];
-    [im[i], im[j]] = [im[j]!, im[i]!];
+    const reAtI = re[i]!;
+    const imAtI = im[i]!;
+    re[i] = re[j]!;
+    im[i] = im[j]!;
+    re[j] = reAtI;
+    im[j] = imAtI;
   }
-  const [cos, sin] = [new Float64Array(size / 2), new Float64Array(size / 2)];
+  const cos = new Float64Array(size / 2);
+  const sin = new Float64Array(size / 2);
   for (let k = 0; k < size / 2; k++) {
     cos[k] = Math.cos((2 * Math.PI * k) / size);
     sin[k] = -Math.sin((2 * Math.PI * k) / size);
@@ -54,8 +63,10 @@ function fftInPlace(re: Float64Array, im: Float64Array): void {
     const turn = size / (2 * half);
     for (let start = 0; start < size; start += 2 * half) {
       for (let k = 0; k < half; k++) {
-        const [even, odd] = [start + k, start + k + half];
-        const [c, s] = [cos[k * turn]!, sin[k * turn]!];
+        const even = start + k;
+        const odd = even + half;
+        const c = cos[k * turn]!;
+        const s = sin[k * turn]!;
         const vRe = re[odd]! * c - im[odd]! * s;
         const vIm = re[odd]! * s + im[odd]! * c;
         re[odd] = re[even]! - vRe;

@@ -1,10 +1,10 @@
-const TARGET_WINDOW = 20;
-const LONGEST_SPACING_S = 200e-9;
-const LINEAR_FLOOR = 1e-20;
+const TARGET_WINDOW_SAMPLES = 20;
+const MAX_SPACING_S = 200e-9;
+const MIN_LINEAR_VALUE = 1e-20;
 
 export const dbToLinear = (levels: ArrayLike<number>) => Float64Array.from(levels, (db) => 10 ** (db / 10));
 export const linearToDb = (values: ArrayLike<number>) =>
-  Float64Array.from(values, (value) => 10 * Math.log10(Math.max(value, LINEAR_FLOOR)));
+  Float64Array.from(values, (value) => 10 * Math.log10(Math.max(value, MIN_LINEAR_VALUE)));
 
 /** To the nearest whole number; an exact half goes to the even neighbour. */
 export function roundHalfEven(x: number): number {
@@ -37,16 +37,16 @@ export function causalMeanFilterDownsample(
 ): CausalMeanFilterResult {
   if (!samples.length) return { filteredSamples: samples, adjustedDeltaT: deltaT, adjustedFilterWindow: filterWindow };
   if (filterWindow < 1) throw new RangeError(`filterWindow must be >= 1, got ${filterWindow}`);
-  const most = Math.max(1, roundHalfEven(LONGEST_SPACING_S / deltaT));
-  const group = Math.min(groupFor(filterWindow), most);
-  return meanOfGroups(samples, group, roundHalfEven(filterWindow / group), deltaT);
+  const maxGroup = Math.max(1, roundHalfEven(MAX_SPACING_S / deltaT));
+  const group = Math.min(groupSizeFor(filterWindow), maxGroup);
+  return filterGroupMeans(samples, group, roundHalfEven(filterWindow / group), deltaT);
 }
 
 /** How many samples become one, so that a window has about 20. */
-export const groupFor = (window: number) =>
-  window > TARGET_WINDOW ? Math.max(1, Math.floor(window / TARGET_WINDOW)) : 1;
+export const groupSizeFor = (window: number) =>
+  window > TARGET_WINDOW_SAMPLES ? Math.max(1, Math.floor(window / TARGET_WINDOW_SAMPLES)) : 1;
 
-export function meanOfGroups(
+export function filterGroupMeans(
   samples: Float64Array,
   group: number,
   window: number,

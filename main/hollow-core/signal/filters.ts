@@ -26,7 +26,9 @@ export function causalMovingAverageTrace(trace: TraceSample[], window: number, r
     window,
     reverse,
   );
-  levels?.forEach((y, i) => (trace[i]!.y = y));
+  levels?.forEach((y, i) => {
+    trace[i]!.y = y;
+  });
   return trace;
 }
 
@@ -54,5 +56,8 @@ export function firstOrderIir(
   const keep = Math.exp(-2 * Math.PI * bandwidth);
   const gain = (1 - keep) * amplification;
   let level = 0;
-  return samples.map((value) => (level = keep * level + gain * value));
+  return samples.map((value) => {
+    level = keep * level + gain * value;
+    return level;
+  });
 }

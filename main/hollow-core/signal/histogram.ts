@@ -19,8 +19,12 @@ export function histogram(samples: Float64Array, bins: number | Float64Array): H
 }
 
 function evenEdges(samples: Float64Array, bins: number): Float64Array {
-  let [smallest, largest] = samples.length ? [Infinity, -Infinity] : [0, 0];
-  for (const sample of samples) [smallest, largest] = [Math.min(smallest, sample), Math.max(largest, sample)];
+  let smallest = samples.length ? Infinity : 0;
+  let largest = samples.length ? -Infinity : 0;
+  for (const sample of samples) {
+    smallest = Math.min(smallest, sample);
+    largest = Math.max(largest, sample);
+  }
   return Float64Array.from({ length: bins + 1 }, (_, i) => smallest + (i * (largest - smallest)) / bins);
 }
 
@@ -71,12 +75,16 @@ export function percentilesFromHistogram(
   const bins = Array.from(counts);
   const total = bins.reduce((sum, count) => sum + count, 0);
   let sum = 0;
-  const shares = bins.map((count) => (sum += count) / total);
+  const shares = bins.map((count) => {
+    sum += count;
+    return sum / total;
+  });
   return percentages.map((percentage) => {
     if (!total) return NaN;
     const reached = shares.findIndex((share) => share >= percentage / 100);
     const bin = reached < 0 ? bins.length - 1 : reached;
-    const [from, to] = [shares[bin - 1] ?? 0, shares[bin]!];
+    const from = shares[bin - 1] ?? 0;
+    const to = shares[bin]!;
     const part = to === from ? 0 : Math.min(Math.max((percentage / 100 - from) / (to - from), 0), 1);
     return binEdges[bin]! + part * (binEdges[bin + 1]! - binEdges[bin]!);
   });

@@ -27,36 +27,46 @@ export function runningMedian(samples: Float64Array, window: number): Float64Arr
 function distinct(samples: Float64Array): Float64Array {
   const sorted = samples.slice().sort();
   let count = 0;
-  for (const value of sorted) if (!count || value !== sorted[count - 1]) sorted[count++] = value;
+  for (const value of sorted) {
+    if (count && value === sorted[count - 1]) continue;
+    sorted[count] = value;
+    count++;
+  }
   return sorted.subarray(0, count);
 }
 
-const BLOCK = 128; // ranks, near the root of their usual number
+const RANKS_PER_BLOCK = 128; // ranks, near the root of their usual number
 
 /** How many of each rank there are, and of each block of ranks: medians that follow each other lie in near blocks. */
 class RankCounts {
   private readonly counts: Int32Array;
-  private readonly ofBlocks: Int32Array;
+  private readonly blockCounts: Int32Array;
   private block = 0;
   private below = 0; // in all blocks before that one
 
   constructor(ranks: number) {
     this.counts = new Int32Array(ranks);
-    this.ofBlocks = new Int32Array(Math.ceil(ranks / BLOCK));
+    this.blockCounts = new Int32Array(Math.ceil(ranks / RANKS_PER_BLOCK));
   }
 
   add(rank: number, count: number): void {
-    const block = Math.floor(rank / BLOCK);
+    const block = Math.floor(rank / RANKS_PER_BLOCK);
     this.counts[rank]! += count;
-    this.ofBlocks[block]! += count;
+    this.blockCounts[block]! += count;
     if (block < this.block) this.below += count;
   }
 
   /** Rank of the entry at this place, from 0, when all are in order. */
   rankOf(place: number): number {
-    while (this.below > place) this.below -= this.ofBlocks[--this.block]!;
-    while (this.below + this.ofBlocks[this.block]! <= place) this.below += this.ofBlocks[this.block++]!;
-    let rank = this.block * BLOCK;
+    while (this.below > place) {
+      this.block--;
+      this.below -= this.blockCounts[this.block]!;
+    }
+    while (this.below + this.blockCounts[this.block]! <= place) {
+      this.below += this.blockCounts[this.block]!;
+      this.block++;
+    }
+    let rank = this.block * RANKS_PER_BLOCK;
     for (let left = place - this.below - this.counts[rank]!; left >= 0; left -= this.counts[rank]!) rank++;
     return rank;
   }

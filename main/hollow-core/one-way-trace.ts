@@ -1,10 +1,10 @@
 import { type CDM, isLossProfile, type MeasuredResult, type OtdrTest, parsePulseToNs, rehydrateCdmFor1_8 } from '#cdm';
 import { measurementsOf } from '#readings/measurements';
 import { samplesOf } from '#readings/trace/read-traces';
-import { metresPerSecond } from './detector/splice-detection.ts';
+import { metresPerRoundTripSecond } from './detector/splice-detection.ts';
 
 /** One direction, as the analysis sees it. */
-export interface OneWay {
+export interface OneWayTrace {
   /** Holds this one measured result. */
   readonly test: OtdrTest;
   readonly measured: MeasuredResult;
@@ -19,19 +19,20 @@ export interface OneWay {
 }
 
 /** What the detector takes for the noise floor of a trace too short to tell. */
-const USUAL_FLOOR_DB = -30;
+const DEFAULT_NOISE_FLOOR_DB = -30;
 
-export const pulseSamples = ({ pulseNs, deltaT }: OneWay) => (pulseNs * 1e-9) / deltaT;
-export const sampleKm = ({ deltaT, indexOfRefraction }: OneWay) => (deltaT * metresPerSecond(indexOfRefraction)) / 1000;
+export const pulseSamples = ({ pulseNs, deltaT }: OneWayTrace) => (pulseNs * 1e-9) / deltaT;
+export const sampleKm = ({ deltaT, indexOfRefraction }: OneWayTrace) =>
+  (deltaT * metresPerRoundTripSecond(indexOfRefraction)) / 1000;
 
 /** The traces of a document, one for each wavelength and direction; loss profiles are none. */
-export function readOneWays(cdm: CDM): OneWay[] {
+export function readOneWayTraces(cdm: CDM): OneWayTrace[] {
   return rehydrateCdmFor1_8(cdm)
-    .tests.flatMap((test) => (test.type === 'OTDR' && !isLossProfile(test.label) ? testsOfOneResult(test) : []))
-    .flatMap((test) => readOneWay(test) ?? []);
+    .tests.flatMap((test) => (test.type === 'OTDR' && !isLossProfile(test.label) ? oneTestPerResult(test) : []))
+    .flatMap((test) => readOneWayTrace(test) ?? []);
 }
 
-function testsOfOneResult(test: OtdrTest): OtdrTest[] {
+function oneTestPerResult(test: OtdrTest): OtdrTest[] {
   const { otdrSettings: settings } = test.configuration ?? {};
   const { distanceUnits, measuredResults = [], rawResults } = test.results.data.otdrResults ?? {};
   return measuredResults.map((measured) => {
@@ -47,7 +48,7 @@ function testsOfOneResult(test: OtdrTest): OtdrTest[] {
   });
 }
 
-function readOneWay(test: OtdrTest): OneWay | undefined {
+function readOneWayTrace(test: OtdrTest): OneWayTrace | undefined {
   const [measurement] = measurementsOf({ assetInfo: { assetType: 'OTDR' }, tests: [test] });
   const measured = measurement?.source.raw;
   const indexOfRefraction = Number(measurement?.source.indexOfRefraction);
@@ -62,8 +63,8 @@ function readOneWay(test: OtdrTest): OneWay | undefined {
     indexOfRefraction,
     startKm: km[0]!,
     pulseNs: parsePulseToNs(measurement.pulseNs),
-    deltaT: (stepKm * 1000) / metresPerSecond(indexOfRefraction),
-    noiseFloorDb: noiseFloorDb || (estimateNoiseFloor98(db) ?? USUAL_FLOOR_DB),
+    deltaT: (stepKm * 1000) / metresPerRoundTripSecond(indexOfRefraction),
+    noiseFloorDb: noiseFloorDb || (estimateNoiseFloor98(db) ?? DEFAULT_NOISE_FLOOR_DB),
   };
 }
 
