@@ -5,17 +5,17 @@ import { xcorrFull } from './signal/cross-correlation.ts';
 import type { Adaptors } from './find-adaptors.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
-/** In pulses: how far the correlation may lie from what the adaptors say before it counts as a wrong peak. */
+/** A shift that differs by more than this from what the adaptors say comes from a wrong peak of the correlation. */
 const MAX_SHIFT_ERROR_PULSES = 4;
-/** A reflection is as high as the instrument shows it, a change of fibre is not. */
+/** Changes of the level count up to this height: how high a reflection looks depends on the instrument. */
 const MAX_EDGE_DB = 3;
 
-/** Groups of samples are compared, so many to a pulse: no more would place the traces better. */
+/** The traces are compared in groups of samples. Smaller groups would place them no better. */
 const GROUPS_PER_PULSE = 20;
 
 /**
- * How many samples further on the turned B trace shows the same fibre. Far from what the adaptors say, only peaks near
- * them count.
+ * Returns how many samples later the turned trace from B shows the same fibre. When the best match contradicts the
+ * adaptors, the best one near them is taken.
  */
 export function alignTraces(
   a: OneWayTrace,
@@ -29,7 +29,7 @@ export function alignTraces(
   const edgesOfB = groupMeans(edges(turned), group);
   const correlation = xcorrFull(edgesOfA, edgesOfB);
   const indexOfNoShift = edgesOfB.length - 1;
-  /** The best shift between two; nothing where the traces are too long to be compared. */
+  /** Returns the best shift in a range; undefined when the traces are too long to be compared. */
   const bestShift = (from: number, to: number) => {
     const first = Math.max(Math.floor(indexOfNoShift - to / group), 0);
     const end = Math.ceil(indexOfNoShift - from / group) + 1;
@@ -48,7 +48,10 @@ export function alignTraces(
   return bestShift(expected - reach, expected + reach) ?? expected;
 }
 
-/** How the level changes over half a pulse: edges count, the height of peaks does not. */
+/**
+ * Returns how much the level changes over half a pulse. This shows where events are, but hardly how high their peaks
+ * are.
+ */
 function edges(trace: OneWayTrace): Float64Array {
   const pulse = pulseSamples(trace);
   const levels = trace.db.map((level) => Math.max(level, trace.noiseFloorDb));
@@ -60,7 +63,7 @@ function edges(trace: OneWayTrace): Float64Array {
   });
 }
 
-/** The trace as it would run from the other end. */
+/** Returns the trace in reverse order, as if it ran from the other end. */
 export const turnTrace = (trace: OneWayTrace): OneWayTrace => ({ ...trace, db: trace.db.toReversed() });
 
 export function turnAdaptors({ first, last }: Adaptors, samples: number): Adaptors {

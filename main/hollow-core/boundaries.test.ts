@@ -23,7 +23,7 @@ test('where the last adaptor is too small, the last event above the noise ends t
   assert.equal(findHcfBoundriesReverse(events, 5, levels, -40).endIndex, 20);
 });
 
-test('filtered levels find their places again', () => {
+test('filtered levels are interpolated at the points of the trace', () => {
   const trace = Array.from({ length: 10 }, (_, x) => ({ x, y: 0 }));
   const levels = reconstructTrace(trace, [0, 1, 2, 3, 4]);
   assert.deepEqual(

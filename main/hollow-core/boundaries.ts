@@ -4,7 +4,10 @@ import { measurementsOf } from '#readings/measurements';
 import { hcfMeanLevel } from './detector/line-fit.ts';
 import { DetectionProfile } from './detector/profiles.ts';
 
-/** Samples of the events at which a hollow core begins and ends; 0 where there is none. */
+/**
+ * The events at which a hollow core begins and ends: the first sample of each (`startIndex`, `endIndex`) and the last.
+ * 0 when there is no such event.
+ */
 export interface HcfBoundaries {
   startIndex: number;
   endIndex: number;
@@ -12,15 +15,18 @@ export interface HcfBoundaries {
   endEndCurrent: number;
 }
 
-/** Larger ones are changes of fibre. */
+/** Splices lose less. A larger change is an adaptor between solid and hollow fibre. */
 const MIN_ADAPTOR_LOSS_DB = 5;
-/** How far fibre stands above the noise. */
+/** Levels closer to the noise floor don't count as fibre. */
 const MIN_SIGNAL_TO_NOISE_DB = 4.5;
 const LOSS_NOT_MEASURED = -99999;
 
 const lossOf = ({ loss }: DetailedEvent) => (typeof loss === 'number' && loss !== LOSS_NOT_MEASURED ? loss : NaN);
 
-/** The hollow core on a turned trace from B to A, where it begins with a gain. */
+/**
+ * Finds the hollow core on a turned trace from B to A. There it begins with a gain, since events keep the losses that
+ * were measured from B.
+ */
 export function findHcfBoundriesReverse(
   events: readonly DetailedEvent[],
   thresholdDb: number,
@@ -37,7 +43,7 @@ export function findHcfBoundriesReverse(
       break;
     }
     if (lossOf(event) > thresholdDb) end = event;
-    else if (lossOf(event) < -thresholdDb && place < events.length - 1) end = undefined; // a solid jumper ends there
+    else if (lossOf(event) < -thresholdDb && place < events.length - 1) end = undefined; // the end of a solid jumper
   }
   return {
     startIndex: events[first]?.StartCurrent ?? 0,
@@ -47,7 +53,7 @@ export function findHcfBoundriesReverse(
   };
 }
 
-/** Place of the last event with fibre before it. */
+/** Returns the index of the last event that has fibre before it, and not only noise. */
 function lastAboveNoise(events: readonly DetailedEvent[], levels: Float64Array, noiseFloorDb: number) {
   return events.findLastIndex(({ StartCurrent = 0 }, place) => {
     const from = events[place - 1]?.EndCurrent ?? 0;
@@ -56,7 +62,7 @@ function lastAboveNoise(events: readonly DetailedEvent[], levels: Float64Array, 
   });
 }
 
-/** Tags both ends of the hollow core in a detected event table, and counts the distances from its start. */
+/** Marks both ends of the hollow core in the event table of the detector. Distances then count from its start. */
 export function applyHcfBoundaries(document: CDM, profile: DetectionProfile): ReturnType<typeof setStartEvent> {
   const events = measurementsOf(document)[0]?.source.raw?.eventsDetailed ?? [];
   const isHollow = profile === DetectionProfile.HCF_BIDIR || profile === DetectionProfile.HCF_UNIDIR;
@@ -65,7 +71,7 @@ export function applyHcfBoundaries(document: CDM, profile: DetectionProfile): Re
   const boundaries = adaptors.length > 1 ? adaptors : events;
   const start = boundaries[0]!;
   const end = boundaries.at(-1)!;
-  const endDistance = end.distance ?? 0; // before it moves
+  const endDistance = end.distance ?? 0; // read before `setStartEvent` changes it
   const loss = start.Spliceloss ?? NaN;
   const tagged = setStartEvent(
     document,
@@ -81,7 +87,7 @@ export function applyHcfBoundaries(document: CDM, profile: DetectionProfile): Re
   return tagged;
 }
 
-/** Gives filtered levels, which may be fewer, back to the points of a trace. */
+/** Returns the points of a trace with filtered levels, interpolated when there are fewer levels than points. */
 export function reconstructTrace(trace: readonly TraceSample[], filtered: ArrayLike<number>): TraceSample[] {
   return trace.map(({ x }, i) => {
     const position = (i * filtered.length) / trace.length;

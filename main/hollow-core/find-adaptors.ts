@@ -3,7 +3,7 @@ import { DetectionProfile } from './detector/profiles.ts';
 import { MAX_RISE_DB, type LevelStep, MIN_SCF_TO_HCF_TRANSITION, stepOf } from './level-steps.ts';
 import type { OneWayTrace } from './one-way-trace.ts';
 
-/** Samples that an event covers, from where the trace leaves the fibre to where it is fibre again. */
+/** The samples that an event covers: from where the trace leaves the fibre before it to where it is back on fibre. */
 export interface Span {
   readonly start: number;
   readonly end: number;
@@ -15,8 +15,8 @@ export interface Adaptors {
 }
 
 /**
- * The hollow core lies between the first fall and the last rise of the level; a rise before another fall is a solid
- * jumper inside. Nothing for other fibre.
+ * Finds the hollow core: it lies between the first fall and the last rise of the level. A rise before another fall
+ * belongs to a solid jumper inside it. Returns undefined for other fibre.
  */
 export function findAdaptors(trace: OneWayTrace): Adaptors | undefined {
   const events = redetectEventsForBoundaries(trace);

@@ -2,11 +2,11 @@ import type { EventInternal } from './detector/event-internal.ts';
 import { hcfMeanLevel } from './detector/line-fit.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
-/** Between solid and hollow fibre the level changes by about 7 dB; hardly any splice loses as much. */
+/** In dB. Between solid and hollow fibre the level changes by about 7 dB; hardly any splice loses this much. */
 export const MIN_SCF_TO_HCF_TRANSITION = 3;
-/** Only an open end looks as if the level rose by more. */
+/** A larger rise is no adaptor: only the reflection at an open end looks like one. */
 export const MAX_RISE_DB = 11;
-/** Fibre falls by less from one half of a stretch to the other, the tail of a reflection by more. */
+/** From one half of a range to the other, fibre falls by less than this, and the tail of a reflection by more. */
 const MAX_FIBER_FALL_DB = 0.5;
 
 /** How the level of the fibre changes at an event, and the samples that the change covers. */
@@ -25,18 +25,21 @@ export function stepOf(trace: OneWayTrace, event: EventInternal, place: number, 
   return { riseDb: -loss, start: findRise(trace, startIdx, endIdx, nextFiber?.startCl), end: endIdx };
 }
 
-/** A short launch cable is one event with the adaptor: that lies where the level last stands above the hollow core. */
+/**
+ * A short launch cable and the adaptor behind it are one event. The adaptor lies where the level is last above that of
+ * the hollow core.
+ */
 function launchStep(trace: OneWayTrace, { startIdx, endIdx, nextFiber }: EventInternal): LevelStep {
   const hollowDb = nextFiber?.startCl ?? Infinity;
   const lastAbove = trace.db
     .subarray(0, endIdx + 1)
     .findLastIndex((level) => level > hollowDb + MIN_SCF_TO_HCF_TRANSITION);
   if (lastAbove < samplesUntilFaded(trace)) return { riseDb: 0, start: startIdx, end: endIdx };
-  const start = lastAbove - Math.round(1.4 * pulseSamples(trace)); // as long as the fall takes
+  const start = lastAbove - Math.round(1.4 * pulseSamples(trace)); // the fall takes this long
   return { riseDb: -Infinity, start, end: endIdx };
 }
 
-/** A short receive cable is one event with the adaptor and the fibre's end. */
+/** The last adaptor, a short receive cable and the end of the fibre are one event. */
 function receiveStep(trace: OneWayTrace, { startIdx, endIdx, previousFiber }: EventInternal): LevelStep {
   const from = startIdx + samplesUntilFaded(trace);
   const to = from + Math.max(pulseSamples(trace), 1e-6 / trace.deltaT);
@@ -45,7 +48,7 @@ function receiveStep(trace: OneWayTrace, { startIdx, endIdx, previousFiber }: Ev
   return { riseDb: level - previousFiber.endCl, start: findRise(trace, startIdx, from, level), end: from };
 }
 
-/** A reflection and most of its tail have faded after so many samples: what is still there comes from fibre. */
+/** How long a reflection and most of its tail last. Light that comes later is from fibre. */
 const samplesUntilFaded = (trace: OneWayTrace) => Math.round(Math.max(2 * pulseSamples(trace), 2e-6 / trace.deltaT));
 
 function isFiber(db: Float64Array, from: number, to: number): boolean {
@@ -53,7 +56,10 @@ function isFiber(db: Float64Array, from: number, to: number): boolean {
   return Math.abs(hcfMeanLevel(db, from, middle) - hcfMeanLevel(db, middle, to)) < MAX_FIBER_FALL_DB;
 }
 
-/** Where an event begins, or where it rises to the solid fibre behind it when a splice before has become part of it. */
+/**
+ * Returns where an event begins. When it includes a splice before the adaptor, this is where the level rises to that of
+ * the solid fibre behind.
+ */
 function findRise(trace: OneWayTrace, startIdx: number, endIdx: number, levelBehindDb = -Infinity): number {
   const inside = trace.db.subarray(startIdx, endIdx);
   const lastBelow = inside.findLastIndex((level) => level < levelBehindDb - MIN_SCF_TO_HCF_TRANSITION);

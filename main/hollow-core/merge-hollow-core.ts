@@ -11,8 +11,8 @@ export interface MergeFailure {
 }
 
 /**
- * One document of both ends of a hollow-core link: for each wavelength its loss profile, then the traces from A to B and
- * back. The results come in any order; the first of them lends its instrument.
+ * Merges the results of both ends of a hollow-core link, given in any order. For each wavelength the new document has
+ * the loss profile, the trace from A to B and the trace from B to A. Its instrument is that of `one`.
  */
 export function mergeHollowCore(one: CDM, other: CDM, testTime: string): CDM | MergeFailure {
   const tracesOfOne = readOneWayTraces(one);
@@ -35,7 +35,7 @@ export function mergeHollowCore(one: CDM, other: CDM, testTime: string): CDM | M
   return { problem: problem!, wavelengthNm: pairs[0]![0].measured.wavelengthNm };
 }
 
-/** A wavelength that can't be merged doesn't keep the others from it. */
+/** Returns what is wrong instead of throwing, so that the other wavelengths can still be merged. */
 function mergePair(a: OneWayTrace, b: OneWayTrace, testTime: string): MergeProblem | OtdrTest[] {
   if (a.pulseNs !== b.pulseNs) return 'otherPulse';
   if (Math.abs(a.deltaT / b.deltaT - 1) > 1e-4) return 'otherResolution';
@@ -46,7 +46,7 @@ function mergePair(a: OneWayTrace, b: OneWayTrace, testTime: string): MergeProbl
   return [profileTest(a, profile, description, testTime), ...referenceTests(a, b, profile)];
 }
 
-/** The one from A to B comes first: by what the results say, else by their names. */
+/** Puts the trace from A to B first. When the results don't tell their directions, the names decide. */
 function inOrder(one: OneWayTrace, other: OneWayTrace): [a: OneWayTrace, b: OneWayTrace] {
   const directionOfOne = directionOf(one);
   const directionOfOther = directionOf(other);

@@ -3,29 +3,29 @@ import { measurementsOf } from '#readings/measurements';
 import { samplesOf } from '#readings/trace/read-traces';
 import { metresPerRoundTripSecond } from './detector/splice-detection.ts';
 
-/** One direction, as the analysis sees it. */
+/** A trace measured from one end of a link, as the analysis uses it. */
 export interface OneWayTrace {
-  /** Holds this one measured result. */
+  /** The test of the document, reduced to this one result. */
   readonly test: OtdrTest;
   readonly measured: MeasuredResult;
   readonly db: Float64Array;
   readonly pulseNs: number;
-  /** Seconds that light takes to and fro between two samples. */
+  /** The time between two samples, in seconds. Light travels there and back in it. */
   readonly deltaT: number;
   readonly indexOfRefraction: number;
   readonly noiseFloorDb: number;
-  /** Where its first sample lies, from what the document takes for the start of the fibre. */
+  /** The distance of the first sample, as the document counts it. */
   readonly startKm: number;
 }
 
-/** What the detector takes for the noise floor of a trace too short to tell. */
+/** For traces that are too short to tell their noise floor. */
 const DEFAULT_NOISE_FLOOR_DB = -30;
 
 export const pulseSamples = ({ pulseNs, deltaT }: OneWayTrace) => (pulseNs * 1e-9) / deltaT;
 export const sampleKm = ({ deltaT, indexOfRefraction }: OneWayTrace) =>
   (deltaT * metresPerRoundTripSecond(indexOfRefraction)) / 1000;
 
-/** The traces of a document, one for each wavelength and direction; loss profiles are none. */
+/** Returns the traces of a document, one for each wavelength and direction. Loss profiles are left out. */
 export function readOneWayTraces(cdm: CDM): OneWayTrace[] {
   return rehydrateCdmFor1_8(cdm)
     .tests.flatMap((test) => (test.type === 'OTDR' && !isLossProfile(test.label) ? oneTestPerResult(test) : []))
@@ -68,7 +68,7 @@ function readOneWayTrace(test: OtdrTest): OneWayTrace | undefined {
   };
 }
 
-/** The level below which 98 % of the noise behind the fibre lies. */
+/** Returns the level below which 98 % of the noise behind the fibre lies. */
 export function estimateNoiseFloor98(levels: Float64Array): number | undefined {
   if (levels.length < 200) return undefined;
   const tail = Math.min(1000, Math.floor(levels.length / 4));

@@ -2,12 +2,16 @@ import type { HcfBoundaryIndices } from './detector/splice-detection.ts';
 import type { Adaptors, Span } from './find-adaptors.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
-/** Steps that B sees end where they begin for A, and the receiver draws them out: in pulses. */
+/**
+ * How long a step lasts on a trace: a pulse, drawn out by the receiver. On the turned trace, a step seen from B ends
+ * this much behind the place where A sees it begin.
+ */
 export const MIRRORED_STEP_PULSES = 4 / 3;
 
 /**
- * Both adaptors in samples of the trace from A. Each lies where that first leaves the fibre, and covers what either trace
- * needs to recover. If B sees the hollow core end later than A sees it begin, a connector stands just before the adaptor.
+ * Returns both adaptors in samples of the trace from A. Each lies where this trace first leaves the fibre, and covers
+ * all samples that either trace needs to recover. When B sees the hollow core end further on than A sees it begin, a
+ * connector stands just before the adaptor, and the place seen from B is taken.
  */
 export function placeAdaptors(
   a: OneWayTrace,
@@ -39,7 +43,7 @@ const covering = (one: Span, other = one): Span => ({
   end: Math.max(one.end, other.end),
 });
 
-/** The same in samples of a part of the trace that begins at `first`. */
+/** Converts the adaptors to samples of the part of the trace that begins at `first`. */
 export function adaptorsFrom(first: number, adaptors: Required<HcfBoundaryIndices>): Required<HcfBoundaryIndices> {
   const from = (index: number) => Math.max(0, index - first);
   return {

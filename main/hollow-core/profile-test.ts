@@ -11,7 +11,10 @@ import { DetectionProfile } from './detector/profiles.ts';
 import type { LossProfile } from './loss-profile.ts';
 import { type OneWayTrace, sampleKm } from './one-way-trace.ts';
 
-/** The test that holds the loss profile itself: whole, since nothing could rebuild it, and with limits of its own. */
+/**
+ * Returns the test that holds the loss profile, with limits of its own. Its trace is stored in full: there is no packed
+ * one from which it could be rebuilt.
+ */
 export function profileTest(a: OneWayTrace, profile: LossProfile, description: string, testTime: string): OtdrTest {
   const { test, measured } = a;
   const stepKm = sampleKm(a);
@@ -49,7 +52,7 @@ export function profileTest(a: OneWayTrace, profile: LossProfile, description: s
   };
   const document: CDM = { assetInfo: { assetType: 'OTDR' }, tests: [profileOnly] };
   syncEventsFromEventsDetailed(result, document);
-  delete result.eventsEdited; // that is for changes by the user
+  delete result.eventsEdited; // it marks changes by the user
   const view = new OtdrMeasurement(profileOnly.configuration?.otdrSettings, result);
   result.linkLossdB = calculateHcfLinkLossBetweenAdapters(view.normalizedEvents());
   if (result.linkLossdB && view.fiberLengthKm) result.avgLossPerKm = result.linkLossdB / view.fiberLengthKm;

@@ -15,13 +15,14 @@ import { type OneWayTrace, pulseSamples, sampleKm } from './one-way-trace.ts';
 import { MIRRORED_STEP_PULSES } from './place-adaptors.ts';
 
 /**
- * The two directions as they stand beside their loss profile. The launch cable says where the hollow core begins, so only
- * the events move, and the traces stay packed.
+ * Returns the tests of both directions, which are stored beside their loss profile. Distances count from the start of
+ * the hollow core. The length of the launch cable says where that is, so the traces stay packed and only the events
+ * move.
  */
 export function referenceTests(a: OneWayTrace, b: OneWayTrace, { start, shift }: LossProfile): OtdrTest[] {
   const stepKm = sampleKm(a);
   const oldLaunchKm = launchKmOf(a);
-  const hollowKm = a.startKm + start * stepKm; // from where the fibre began before
+  const hollowKm = a.startKm + start * stepKm; // from the old start of the fibre
   const launchKm = oldLaunchKm + hollowKm;
 
   const { events, eventsDetailed } = a.measured;
@@ -50,7 +51,7 @@ export function referenceTests(a: OneWayTrace, b: OneWayTrace, { start, shift }:
 const launchKmOf = ({ test, measured }: OneWayTrace) =>
   (Number(new OtdrMeasurement(test.configuration?.otdrSettings, measured).launchCableStartM) || 0) / 1000;
 
-/** Packed traces count from the instrument. */
+/** Packs the levels of a trace. `startKm` counts from the instrument, as packed traces do. */
 function pack(trace: OneWayTrace, db: Float64Array, startKm: number): RawResult[] {
   const stepKm = sampleKm(trace);
   const points = Array.from(db, (y, i) => ({ x: startKm + i * stepKm, y }));
@@ -63,14 +64,14 @@ function testWith(
   { raw, ...changes }: Partial<MeasuredResult> & { raw: RawResult[] },
 ): OtdrTest {
   const settings = test.configuration?.otdrSettings;
-  // copying the result itself would build the points of its trace
+  // a spread would read `trace`, which builds all of its points
   const kept = Object.entries(Object.getOwnPropertyDescriptors(measured)).flatMap(([member, { value }]) =>
     member === 'trace' ? [] : [[member, value]],
   );
   const result: MeasuredResult = { ...Object.fromEntries(kept), noiseFloor98_dB: noiseFloorDb, ...changes };
   return {
     ...test,
-    schemaVersion: '1.8.0', // which has packed traces
+    schemaVersion: '1.8.0', // packed traces need this version
     configuration: {
       otdrSettings: { ...settings, launchCable: { ...settings?.launchCable, startDistance: launchKm * 1000 } },
     },

@@ -1,6 +1,6 @@
 import type { DetailedEvent } from '#cdm';
 
-/** What an event at one end of a link is when it is met from the other. */
+/** The types of events that are others when seen from the other end of the link. */
 const typeFromOtherEnd: Readonly<Record<string, string>> = {
   Launch_Cable: 'Receive_Cable',
   Receive_Cable: 'Launch_Cable',
@@ -9,8 +9,8 @@ const typeFromOtherEnd: Readonly<Record<string, string>> = {
 };
 
 /**
- * The working event table of a trace that is held turned; `place` tells where an old distance has come to lie. Losses stay
- * as they were measured.
+ * Turns the event table of a trace whose samples are now in reverse order. `newKmOf` converts distances. Losses stay as
+ * they were measured.
  */
 export function turnEvents(
   events: readonly DetailedEvent[],
@@ -25,7 +25,7 @@ export function turnEvents(
     return typeFromOtherEnd[type] ?? type;
   };
   const turn = (event: DetailedEvent, at: number): DetailedEvent => {
-    const { sectionLength, Slope } = events[at + 1] ?? {}; // the section behind it now comes first
+    const { sectionLength, Slope } = events[at + 1] ?? {}; // the section behind the event is now the one before it
     return {
       ...event,
       eventId: last - at + 1,

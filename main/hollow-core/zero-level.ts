@@ -1,12 +1,12 @@
 import { median } from 'd3-array';
 
-/** Metres: as long as two pulses, within these. */
+/** The window is two pulses long, but never shorter or longer than these. */
 const MIN_WINDOW_M = 20;
 const MAX_WINDOW_M = 350;
 
 /**
- * Subtracts the level at which the light enters the link: that of the first window in which the trace is steady. Without
- * one the levels stay as they are.
+ * Subtracts the level at which the light enters the link: that of the first window in which the trace is steady.
+ * Without such a window the levels stay as they are.
  */
 export function setInjlevelToZero(
   levels: Float64Array,
@@ -23,7 +23,7 @@ export function setInjlevelToZero(
     const inside = levels.subarray(start, start + window);
     const lastUnsteady = lastUnsteadyIndex(inside, 2 * stableDb);
     if (lastUnsteady >= 0) {
-      start += lastUnsteady; // in every window up to there
+      start += lastUnsteady; // all windows that contain this sample are unsteady too
       continue;
     }
     const level = median(inside)!;
@@ -32,7 +32,7 @@ export function setInjlevelToZero(
   return levels;
 }
 
-/** The last sample that differs by more from one behind it. */
+/** Returns the index of the last sample that differs by more than `maxChangeDb` from one behind it, or -1. */
 function lastUnsteadyIndex(levels: Float64Array, maxChangeDb: number): number {
   let lowest = Infinity;
   let highest = -Infinity;

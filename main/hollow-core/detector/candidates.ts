@@ -2,7 +2,7 @@ import { max, maxIndex, min, minIndex } from 'd3-array';
 import { type EventInternal, notMeasured } from './event-internal.ts';
 import type { DetectionPass } from './splice-detection.ts';
 
-/** How long an event is in samples of its pass: whole pulses, and how long plain fibre has to last to end it. */
+/** Returns how far to search for the position of an event, and how many samples of plain fibre end it. */
 function eventLengths({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass) {
   const exact = pulseWidth / deltaT;
   const pulse = Math.floor(exact);
@@ -16,13 +16,14 @@ function eventLengths({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass
 interface OpenEvent {
   readonly startIdx: number;
   crossing: 'upper' | 'lower' | 'lowerToUpper';
-  /** Since the differential came well back between its limits. */
+  /** How many samples were plain fibre since the differential has come well back between its limits. */
   samplesInBand?: number;
 }
 
 /**
- * Cuts events where the differential leaves the band of plain fibre. One ends only after the differential has come well
- * back into the band, and stayed there. The fibre's start is the event that is open at the first sample.
+ * Finds the events of a pass: they begin where the differential leaves the band of plain fibre. An event ends only when
+ * the differential has come well back into the band and has stayed there. The start of the fibre is an event that is
+ * open from the first sample.
  */
 export function extractEventCandidates(pass: DetectionPass): void {
   const { diffSamples, upperLimit, lowerLimit, tailingMask, diffLengthSamples } = pass;
@@ -67,11 +68,11 @@ export function extractEventCandidates(pass: DetectionPass): void {
   pass.eventCandidates = candidates;
 }
 
-/** An event that begins with a fall of the level lies where it falls most. */
+/** An event that begins with a fall of the level is placed where it falls most. */
 export const processUpperCrossingEvent = (pass: DetectionPass, startIdx: number, endIdx: number, window: number) =>
   candidateFrom(pass, startIdx, endIdx, window, 'upper');
 
-/** An event that begins with a rise of the level lies where it rises most. */
+/** An event that begins with a rise of the level is placed where it rises most. */
 export const processLowerCrossingEvent = (pass: DetectionPass, startIdx: number, endIdx: number, window: number) =>
   candidateFrom(pass, startIdx, endIdx, window, 'lower');
 

@@ -28,7 +28,7 @@ export function cleanEventCandidates(pass: DetectionPass): EventInternal[] {
   return cleaned;
 }
 
-/** What a candidate is, and the first sample that can't belong to it any more. */
+/** Returns the type of a candidate, and the first sample that can't belong to it any more. */
 export function classifyEventAndComputeMinEnd(
   event: EventInternal,
   lossMinLength: number,
@@ -42,7 +42,7 @@ export function classifyEventAndComputeMinEnd(
   return isGain ? ['neg_loss', afterLoss] : ['reflectance', Math.max(endIdx, startIdx + reflectanceMinLength)];
 }
 
-/** The first one says where the event lies and what it begins with. */
+/** The merged event keeps the position of the first one, and the limit that it crossed. */
 export function mergeTwoEvents(
   first: EventInternal,
   second: EventInternal,

@@ -3,7 +3,7 @@ import { type EventInternal, notMeasured } from './event-internal.ts';
 import { DetectionProfile } from './profiles.ts';
 import type { SpliceDetection } from './splice-detection.ts';
 
-/** Gives a loss profile the adaptors that were found on the traces it was made from. */
+/** Adds the adaptors of a loss profile, which were found on the traces that it was made from. */
 export function addLossProfileBoundaryEvents(detection: SpliceDetection): boolean {
   const { profile, otdrTest } = detection;
   const found = otdrTest.hcfBoundaryIndices;
@@ -42,7 +42,10 @@ function boundaryEvent(
   };
 }
 
-/** One list, in samples of the trace. Where passes disagree, the one with the shortest filter is right. */
+/**
+ * Returns the events of all passes in one list, in samples of the trace. Where passes overlap, the one with the
+ * shortest filter is right.
+ */
 export function combineEventCandidates(detection: SpliceDetection): EventInternal[] {
   const combined = [...detection.detectedEvents];
   const passes = detection.detectionPasses.toSorted(
@@ -60,7 +63,7 @@ export function convertEventToOriginalCoords(
   { dbTrace, deltaT }: SpliceDetection,
   event: EventInternal,
 ): EventInternal {
-  // the middle of a pass's last group may lie behind the trace
+  // the middle of the last group of a pass can lie behind the end of the trace
   const indexAt = (seconds: number) => Math.min(roundHalfEven(seconds / deltaT), dbTrace.length - 1);
   return {
     ...event,

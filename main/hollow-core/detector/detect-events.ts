@@ -8,7 +8,7 @@ import { DetectionProfile, type HcfDetectorParams } from './profiles.ts';
 import { applyQualityFilters } from './quality-filters.ts';
 import { initializeSpliceDetection, type OTDRTestInput } from './splice-detection.ts';
 
-/** The events of a trace, in the order of the fibre. */
+/** Returns the events of a trace, in the order of the fibre. */
 export function detectEvents(
   otdrTest: OTDRTestInput,
   params: Partial<HcfDetectorParams> = {},

@@ -63,7 +63,7 @@ test('parameters out of range are refused by the first rule that they break', ()
     assert.throws(() => validateDetectionParams(createDetectionParams('SMF standard', changed)), { message });
 });
 
-test('a line can be held to what fibre does', () => {
+test('a fitted line can be limited to the slopes of fibre', () => {
   const rising = Float64Array.from({ length: 11 }, (_, i) => i);
   const fit = performLSA(rising, 0, 10, 1);
   assert.deepEqual([fit.slope, fit.offset, fit.rSquared], [1, 0, 1]);

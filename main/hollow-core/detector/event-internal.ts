@@ -3,15 +3,15 @@ import type { LsaResult } from './line-fit.ts';
 /** The fibre between two events. */
 export interface FiberSection {
   readonly lengthS: number;
-  /** The line's level where the fibre leaves the event before it, and where it reaches the next, dB. */
+  /** Levels of the fitted line at the event before the section and at the event behind it, dB. */
   startCl: number;
   endCl: number;
   readonly lsa: LsaResult;
 }
 
-/** An event as the detector knows it; what was not measured is not a number. */
+/** An event while the detector works on it. Values that were not measured are NaN. */
 export interface EventInternal {
-  // Samples: of the pass as long as it is a candidate there, then of the trace. The last one belongs to the event.
+  // In samples: of the pass while the event is a candidate, later of the trace. `endIdx` belongs to the event.
   startIdx: number;
   positionIdx: number;
   endIdx: number;
@@ -19,16 +19,16 @@ export interface EventInternal {
   startS: number;
   positionS: number;
   endS: number;
-  /** The limits of plain fibre at its start. */
+  /** The limits of plain fibre where the event starts. */
   localMinLimit: number;
   localMaxLimit: number;
-  /** The extremes of the differential, dB. */
+  /** The highest and the lowest value of the differential, dB. */
   maxPositiveValue: number;
   minNegativeValue: number;
-  /** Which limit was crossed first; "initial" was given from outside. */
+  /** The limit that was crossed first; "initial" for the adaptors that a loss profile was given. */
   crossingType: 'upper' | 'lower' | 'initial';
   eventType?: 'loss' | 'reflectance' | 'neg_loss' | 'undetermined';
-  /** Further candidates that became part of it. */
+  /** How many further candidates were merged into this one. */
   mergedCount: number;
   /** Marks the two adaptors of a loss profile. */
   attributes?: 'LOSS_PROFILE';
@@ -37,7 +37,7 @@ export interface EventInternal {
   rlPeakPositionS: number;
   previousFiber?: FiberSection;
   nextFiber?: FiberSection;
-  /** Light leaves the hollow core here: the second adaptor, or the last event where no adaptors are known. */
+  /** Light leaves the hollow core here: at the second adaptor, or at the last event when no adaptors are known. */
   isBidiEndBoundary?: boolean;
 }
 

@@ -4,11 +4,11 @@ import { hcfMeanLevel } from './line-fit.ts';
 import { DetectionProfile } from './profiles.ts';
 import { metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
-/** A peak stands so far above the fibre, or so many times the fibre's noise. */
+/** A peak is at least this much higher than the fibre, and this many times its noise. */
 const MIN_PEAK_DB = 0.4;
 const MIN_PEAK_TO_NOISE = 6;
 
-/** Losses lie between the lines of the fibre before and behind an event. */
+/** Measures the loss of each event: the step from the line of the fibre before it to that of the fibre behind it. */
 export function measureEventLosses(detection: SpliceDetection, events: readonly EventInternal[]): void {
   const hasAdaptors = events.some(({ attributes }) => attributes);
   for (const event of events) {
@@ -41,7 +41,10 @@ function measurePeak(
 /** Solid fibre loses 0.2 dB/km. */
 const SOLID_FIBER_DB_PER_S = (0.2 / 1000) * metresPerRoundTripSecond(1.468);
 
-/** An adaptor without a section on one side is measured against what cable there is: often it is short. */
+/**
+ * Measures an adaptor that has a section of fibre on one side only. On the other side the level is that of the cable,
+ * which is often too short for a section.
+ */
 function lossAtEdge(detection: SpliceDetection, event: EventInternal): number {
   const { previousFiber, nextFiber, startIdx, endIdx, positionIdx } = event;
   const pulse = detection.pulseWidth / detection.deltaT;
@@ -55,7 +58,7 @@ function lossAtEdge(detection: SpliceDetection, event: EventInternal): number {
   return NaN;
 }
 
-/** Mean and middle of the window in which the level changes least. */
+/** Returns the mean level and the middle of the window in which the level changes least. */
 function steadiestWindow(levels: Float64Array, from: number, to: number, window: number) {
   const found = { level: NaN, at: NaN, spread: Infinity };
   const last = Math.min(to, levels.length) - window;

@@ -4,14 +4,14 @@ import { type LsaResult, lsaValue } from './line-fit.ts';
 import { DetectionProfile } from './profiles.ts';
 import type { OTDRTestInput } from './splice-detection.ts';
 
-/** Up to here they pass, dB. */
+/** Adaptors and splices that lose more than this fail, dB. */
 export const HCF_ADAPTOR_LOSS_THRESHOLD = 1.5;
 export const SPLICE_LOSS_THRESHOLD = 0.25;
 const MAX_SPLICE_DB = 5;
 
 type Measured = Pick<OTDRTestInput, 'trace' | 'launchCableUsed'>;
 
-/** The detected events as the working table of a document has them. */
+/** Converts detected events to the event table of a document. */
 export function convertEventsToCdm(
   otdrTest: Measured,
   events: readonly EventInternal[],
@@ -38,7 +38,7 @@ export function convertEventsToCdm(
       Spliceloss: loss,
       loss,
       Totalloss: totalDb,
-      // in a loss profile peaks are what is left of two that cancel
+      // in a loss profile the peaks of both directions cancel, and what is left says nothing
       ReflectionLoss: isLossProfile || Number.isNaN(event.rlPeak) ? null : event.rlPeak,
       EventType: getEventDescription(event, place, events.length, profile, otdrTest.launchCableUsed),
       EventNature,
@@ -60,7 +60,10 @@ export function convertEventsToCdm(
   });
 }
 
-/** dB/km, negative where the level falls. A long section has a line at each end: between them counts how far it fell. */
+/**
+ * Returns the slope in dB/km, negative where the level falls. A long section has a line at each end; its slope is that
+ * from the middle of one to the middle of the other.
+ */
 function slopeBetween(previous: EventInternal, event: EventInternal, km: Float64Array): number | null {
   const firstLine = previous.nextFiber?.lsa;
   const lastLine = event.previousFiber?.lsa;
@@ -89,7 +92,7 @@ function lossVerdict(loss: number, distance: number, nature: string): 'PASS' | '
   return loss > (limits[nature] ?? Infinity) ? 'FAIL' : 'PASS';
 }
 
-/** The names are those of the event icons. */
+/** Returns the type of an event. Event icons have the same names. */
 export function getEventDescription(
   { attributes, isBidiEndBoundary, loss, rlPeak }: EventInternal,
   place: number,

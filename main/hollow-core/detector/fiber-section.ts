@@ -2,14 +2,17 @@ import type { EventInternal, FiberSection } from './event-internal.ts';
 import { hcfMeanLevel, lsaValue, performLSA, setLsaSlopeAndOffset } from './line-fit.ts';
 import type { SpliceDetection } from './splice-detection.ts';
 
-/** Shorter fits say nothing of the slope. */
+/** The slope of a shorter fit is not reliable. */
 const MIN_SLOPE_FIT_S = 700e-9;
 
 type Trace = Pick<SpliceDetection, 'dbTrace' | 'deltaT' | 'pulseWidth'>;
 const minLongGapS = ({ pulseWidth }: Trace) => Math.max(20e-6, 3 * pulseWidth);
 const fitWindowS = ({ pulseWidth }: Trace) => Math.max(10e-6, 2 * pulseWidth);
 
-/** Fits a line to the fibre between each two neighbours, or one beside each of them where they lie far apart. */
+/**
+ * Fits a line to the fibre between each event and the next. When they are far apart, each of them gets a line of its
+ * own.
+ */
 export function createFiberSections(detection: Trace, events: readonly EventInternal[]): void {
   const minLongGap = Math.floor(minLongGapS(detection) / detection.deltaT);
   events.slice(1).forEach((next, place) => {
@@ -20,7 +23,10 @@ export function createFiberSections(detection: Trace, events: readonly EventInte
   });
 }
 
-/** After the event between them has gone. A range too short to fit leaves the neighbours what they had. */
+/**
+ * Fits the fibre between two events again, after the event between them was removed. When there is too little fibre for
+ * a fit, they keep the sections that they had.
+ */
 export function mergeFiberSectionsAfterEventRemoval(
   detection: Trace,
   previous: EventInternal,
@@ -58,7 +64,7 @@ export function createDualFiberSections(
   next.previousFiber = build(Math.max(to - window, from), to) ?? next.previousFiber;
 }
 
-/** Nothing for less than three samples. */
+/** Returns undefined for less than three samples. */
 function buildFiberSection(
   { dbTrace, deltaT }: Trace,
   startIndex: number,
@@ -69,7 +75,7 @@ function buildFiberSection(
 ): FiberSection | undefined {
   if (endIndex - startIndex < 2) return undefined;
   const lsa = performLSA(dbTrace, startIndex, endIndex, deltaT);
-  const reach = endIndex - startIndex; // no line says much further out than its own length
+  const reach = endIndex - startIndex; // a line is extended by its own length at most: further out it says little
   return {
     lengthS,
     lsa,

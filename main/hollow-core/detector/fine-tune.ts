@@ -2,13 +2,14 @@ import type { EventInternal } from './event-internal.ts';
 import { type LsaResult, lsaValue, performLSA } from './line-fit.ts';
 import { metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
-/** In units of the fibre's noise: what leaves the fibre, and what is too small to be placed better. */
+/** A level that is off the line of the fibre by more than this many times its noise is no fibre any more. */
 const DEPARTURE_TO_NOISE = 5;
+/** An event that changes the level by less than this many times the noise can't be placed better. */
 const MARGINAL_TO_NOISE = 10;
 
 /**
- * Moves each start to where the trace first leaves the fibre before it. The adaptors of a loss profile stay where they
- * were found.
+ * Moves the start of each event to where the trace first leaves the fibre before it. The adaptors of a loss profile
+ * stay where they were found.
  */
 export function fineTuneEventStartPositions(detection: SpliceDetection, events: readonly EventInternal[]): void {
   const { dbTrace, deltaT, pulseWidth, otdrTest } = detection;
@@ -28,7 +29,10 @@ export function fineTuneEventStartPositions(detection: SpliceDetection, events: 
   }
 }
 
-/** Reflections that B sees have their tails before the event, so the later of both is right, if A sees the event at all. */
+/**
+ * Returns where the trace from A leaves the fibre, or -1 when it doesn't show the event. Reflections seen from B have
+ * their tails before the event, so the loss profile seems to leave the fibre too early.
+ */
 function startSeenByA(
   { otdrTest: { directionA }, deltaT }: SpliceDetection,
   { loss, endIdx }: EventInternal,
@@ -40,7 +44,7 @@ function startSeenByA(
   return isSeen ? lastOnFiber(directionA, fit, endIdx) : -1;
 }
 
-/** The last sample that still is plain fibre; -1 when all are. */
+/** Returns the last sample that is still plain fibre; -1 when all are. */
 function lastOnFiber(
   levels: Float64Array,
   fit: LsaResult,
@@ -54,5 +58,5 @@ function lastOnFiber(
 
 function isMarginal({ loss, rlPeak, rlPeakPositionS }: EventInternal, fit: LsaResult, deltaT: number): boolean {
   const peak = Number.isNaN(rlPeak) ? 0 : Math.abs(rlPeak - lsaValue(fit, Math.round(rlPeakPositionS / deltaT)));
-  return Math.max(Math.abs(loss), peak) <= MARGINAL_TO_NOISE * fit.rmsNoise; // false for an unmeasured loss
+  return Math.max(Math.abs(loss), peak) <= MARGINAL_TO_NOISE * fit.rmsNoise; // false when the loss is NaN
 }

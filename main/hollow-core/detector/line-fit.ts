@@ -1,6 +1,6 @@
 /** A straight line through the levels of a range of samples. */
 export interface LsaResult {
-  /** The range; its last sample belongs to it. */
+  /** The range that was fitted, with its last sample. */
   readonly startIndex: number;
   readonly endIndex: number;
   readonly dx: number; // seconds between two samples
@@ -10,7 +10,7 @@ export interface LsaResult {
   rSquared: number;
 }
 
-/** Least squares. */
+/** Fits a line by least squares. */
 export function performLSA(samples: Float64Array, startIndex: number, endIndex: number, dx: number): LsaResult {
   const mean = hcfMeanLevel(samples, startIndex, endIndex + 1);
   const middle = (startIndex + endIndex) / 2;
@@ -33,7 +33,7 @@ export function setLsaSlopeAndOffset(fit: LsaResult, slope: number, offset: numb
   recomputeLsaStats(fit, samples);
 }
 
-/** How well the line in force describes its samples. */
+/** Computes how well the line describes its samples. */
 export function recomputeLsaStats(fit: LsaResult, samples: Float64Array): void {
   const { startIndex, endIndex } = fit;
   const mean = hcfMeanLevel(samples, startIndex, endIndex + 1);
@@ -47,7 +47,7 @@ export function recomputeLsaStats(fit: LsaResult, samples: Float64Array): void {
   fit.rSquared = total > 0 ? 1 - residual / total : 1;
 }
 
-/** Fibre loses light and never gains any: turns a line that says otherwise about its middle. */
+/** Fibre only loses light, and not too much. Turns a line that says otherwise about its middle. */
 export function forceLsaToFiberSlope(
   fit: LsaResult,
   maxAttDbPerKm: number,
@@ -60,7 +60,7 @@ export function forceLsaToFiberSlope(
   setLsaSlopeAndOffset(fit, slope, lsaValue(fit, middle) - slope * middle, samples);
 }
 
-/** Mean of the samples from one index up to, not including, another; not a number where there are none. */
+/** Returns the mean of the samples from `from` up to, but not including, `to`; NaN for an empty range. */
 export function hcfMeanLevel(samples: Float64Array, from: number, to: number): number {
   const range = samples.subarray(Math.max(0, Math.floor(from)), Math.max(0, Math.floor(to)));
   return range.reduce((sum, level) => sum + level, 0) / range.length;

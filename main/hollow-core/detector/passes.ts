@@ -7,7 +7,9 @@ import { computeTailingThreshold, computeThresholds } from './thresholds.ts';
 
 const MAX_DETECTION_PASSES = 50;
 
-/** Looks for events through ever longer filters: short ones place them well, long ones see small ones. */
+/**
+ * Looks for events with longer and longer filters. Short ones show where an event is, long ones also show small events.
+ */
 export function createDetectionPasses(detection: SpliceDetection): void {
   const { deltaT, pulseWidth } = detection;
   const { first, last } = filterWindows(detection);
@@ -30,7 +32,7 @@ export function createDetectionPasses(detection: SpliceDetection): void {
   }
 }
 
-/** Samples of the first filter, and those that none may exceed by more than half. */
+/** Returns the lengths of the first and the last filter in samples. The last one can be up to half longer. */
 function filterWindows({ profile, deltaT, pulseWidth, otdrTest }: SpliceDetection): { first: number; last: number } {
   const sampleM = deltaT * metresPerRoundTripSecond(otdrTest.indexOfRefraction);
   const samples = (metres: number) => Math.round(metres / sampleM);
@@ -52,7 +54,7 @@ function filterWindows({ profile, deltaT, pulseWidth, otdrTest }: SpliceDetectio
   }
 }
 
-/** Nothing when the trace is too short for the window or too weak to be seen through it. */
+/** Returns undefined when the trace is too short for the window, or the signal too weak. */
 export function createDetectionPass(
   detection: SpliceDetection,
   window: number,

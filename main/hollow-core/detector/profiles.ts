@@ -65,7 +65,7 @@ export const createDetectionParams = (
   overrides?: Partial<DetectionParams>,
 ): DetectionParams => ({ profile, ...PROFILE_PRESETS[profile], thresholdMethod: 'histogram', ...overrides });
 
-/** Throws with the first value that is out of its range. */
+/** Throws an error that names the first value out of its range. */
 export function validateDetectionParams(params: DetectionParams): void {
   const { min_fiber_attenuation: lowest, max_fiber_attenuation: highest } = params;
   const { min_mean_filter_length: shortest, max_mean_filter_length: longest } = params;
@@ -86,7 +86,7 @@ export function validateDetectionParams(params: DetectionParams): void {
   if (broken) throw new RangeError(`Invalid ${broken.message}`);
 }
 
-/** What a caller may set for one detection; the profile has the rest. */
+/** What a caller can set for one detection. The profile has values for the rest. */
 export interface HcfDetectorParams {
   readonly minSnrForLogDetection: number;
   readonly minFiberAttenuation: number;
@@ -94,7 +94,7 @@ export interface HcfDetectorParams {
   readonly rmsSigma: number;
   readonly histExpand: number;
   readonly thresholdMethod: ThresholdMethod;
-  /** Pulse widths over which the trace is smoothed first. */
+  /** How many pulse widths the trace is smoothed over first. */
   readonly preFilterPw: number;
 }
 

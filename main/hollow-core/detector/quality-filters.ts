@@ -4,7 +4,7 @@ import type { SpliceDetection } from './splice-detection.ts';
 
 const MAX_ROUNDS = 10;
 
-/** Drops, in place, the events that neither reflect nor lose anything worth reporting. */
+/** Removes the events that don't reflect and lose too little to be reported from the list. */
 export const applyQualityFilters = (detection: SpliceDetection, events: EventInternal[]): EventInternal[] =>
   filterLowLossEvents(detection, events, detection.spliceThDb);
 
@@ -29,7 +29,7 @@ export function filterLowLossEvents(
   return events;
 }
 
-/** Keeps events between sections whose fits can be trusted. */
+/** Returns the events between two sections whose fits can be trusted. */
 export function filterPoorQualityFiberSections(events: readonly EventInternal[]): EventInternal[] {
   const isGood = (section: FiberSection | undefined) => {
     if (!section) return false;

@@ -4,7 +4,7 @@ import { runningMedian } from '../signal/running-median.ts';
 import type { EventInternal } from './event-internal.ts';
 import { DetectionProfile, detectorParams, getProfileParameters, type HcfDetectorParams } from './profiles.ts';
 
-/** Where the hollow core of a loss profile begins and ends: first, last and main sample of both adaptors. */
+/** The two adaptors of a loss profile: first sample, last sample and position of each. */
 export interface HcfBoundaryIndices {
   readonly startIdx: number;
   readonly startEndIdx: number;
@@ -14,11 +14,11 @@ export interface HcfBoundaryIndices {
   readonly endPosIdx?: number;
 }
 
-/** One measured trace. */
+/** A trace to detect events on. */
 export interface OTDRTestInput {
   readonly trace: TraceColumns;
   readonly pulseWidth: number; // ns
-  /** Seconds that light takes to and fro between two samples. */
+  /** The time between two samples, in seconds. Light travels there and back in it. */
   readonly timeSpacingUnit: number;
   readonly indexOfRefraction: number;
   readonly noiseFloor98Db: number;
@@ -27,12 +27,12 @@ export interface OTDRTestInput {
   /** How far each sample of a loss profile stands above the noise of both directions, dB. */
   readonly snrProfile?: Float64Array;
   readonly hcfBoundaryIndices?: HcfBoundaryIndices;
-  /** The trace from A to B of a loss profile, which tells where its events lie. */
+  /** For a loss profile: the trace from A to B, which tells where events begin. */
   readonly directionA?: Float64Array;
   readonly launchCableUsed?: boolean;
 }
 
-/** The trace as one pass sees it: smoothed over its own window, with samples of its own. */
+/** The trace as one pass uses it: smoothed, and often with fewer samples. */
 export interface DetectionPass {
   readonly filteredSamples: Float64Array;
   readonly filteredNoiseLevelDb: number;
@@ -44,7 +44,7 @@ export interface DetectionPass {
   readonly firstSampleTof: number;
   readonly filterLengthSamples: number;
   readonly diffLengthSamples: number;
-  /** Between these two the differential is that of plain fibre. */
+  /** The limits between which the differential is that of plain fibre. */
   upperLimit: Float64Array;
   lowerLimit: Float64Array;
   diffFiberAtt: number;
@@ -53,7 +53,10 @@ export interface DetectionPass {
   eventCandidates: EventInternal[];
 }
 
-/** What the steps of one detection share. Levels are in dB, 5 for a decade of light. */
+/**
+ * The data that the steps of a detection share. In the levels, 5 dB stand for ten times the light, since it travels
+ * there and back.
+ */
 export interface SpliceDetection {
   readonly otdrTest: OTDRTestInput;
   readonly profile: DetectionProfile;
@@ -61,7 +64,7 @@ export interface SpliceDetection {
   readonly spliceThDb: number;
   readonly dbTrace: Float64Array;
   readonly linearTrace: Float64Array;
-  /** The backscatter without its peaks. */
+  /** The levels without the peaks of reflections. */
   readonly rbsProfile: Float64Array;
   readonly deltaT: number; // s
   readonly pulseWidth: number; // s
@@ -71,7 +74,7 @@ export interface SpliceDetection {
 
 const LIGHT_M_PER_S = 299792458;
 
-/** Metres of fibre for a second that light takes to and fro. */
+/** How many metres of fibre light travels there and back in a second. */
 export const metresPerRoundTripSecond = (indexOfRefraction: number) => LIGHT_M_PER_S / (2 * indexOfRefraction);
 
 export function initializeSpliceDetection(

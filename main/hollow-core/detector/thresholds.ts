@@ -3,25 +3,32 @@ import { firstOrderIir } from '../signal/filters.ts';
 import { histogram } from '../signal/histogram.ts';
 import { type DetectionPass, metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
-/** Light of several wavelengths wavers: by so much, and independently after so long. */
+/** The backscattered light itself fluctuates by this much, because it has several wavelengths. */
 const RAW_OPT_NOISE_DEFAULT = 0.15; // dB
+/** Fluctuations that are further apart than this are independent. */
 const OPT_NOISE_COHERENCE_S = 200e-9;
 const HISTOGRAM_BINS = 99;
-/** Of all samples with a signal, so many have to look like plain fibre. */
+/** At least this share of the samples with a signal has to look like plain fibre. */
 const MIN_FIBER_SHARE = 0.3;
 
-/** How receivers recover from strong light. Without them adaptors come out 0.2 dB wrong instead of 0.1. */
+/** How receivers recover from strong light. Without this the loss of adaptors is 0.2 dB off instead of 0.1. */
 const DEFAULT_TAILING_POLES = [
   { bandwidthHz: 400e3, amplification: 0.004 },
   { bandwidthHz: 60e3, amplification: 0.0005 },
 ];
 
-/** Sets the limits between which the differential of a pass is that of plain fibre; false when it shows no such fibre. */
+/**
+ * Sets the limits between which the differential of a pass is that of plain fibre. Returns false when it shows no such
+ * fibre.
+ */
 export function computeThresholds(detection: SpliceDetection, pass: DetectionPass): boolean {
   return thresholdMethods[detection.params.thresholdMethod](detection, pass);
 }
 
-/** Plain fibre is what most samples show: the main peak of their histogram, widened where noise is strong. */
+/**
+ * Most samples show plain fibre, so the limits lie around the main peak of their histogram. They are wider where the
+ * noise is strong.
+ */
 function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionPass): boolean {
   const { params } = detection;
   const { diffSamples, filteredSamples, filteredNoiseLevelDb, filterLengthSamples } = pass;
@@ -51,21 +58,27 @@ function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionP
   return true;
 }
 
-/** Where the adaptors are known, only what lies between them counts: the cables of a short link would outvote it. */
+/**
+ * Returns the part of a pass that the histogram counts. When the adaptors are known, it is the fibre between them: on a
+ * short link the cables have more samples.
+ */
 function fiberBetweenAdaptors({ otdrTest, deltaT }: SpliceDetection, pass: DetectionPass): [from: number, to: number] {
   const { startEndIdx = 0, endIdx = Infinity } = otdrTest.hcfBoundaryIndices ?? {};
   const inPass = (index: number) => Math.min(Math.round((index * deltaT) / pass.deltaT), pass.diffSamples.length);
   return [inPass(startEndIdx), inPass(endIdx)];
 }
 
-/** For the other methods that callers may name the histogram stands in. */
+/** Callers can name two other methods, but the histogram replaces them. */
 const thresholdMethods = {
   histogram: computeThresholdsHistogram,
   hampel: computeThresholdsHistogram,
   sliding_pipe: computeThresholdsHistogram,
 };
 
-/** Bins from the least to the most that plain fibre can lose over the span of the differential. */
+/**
+ * Returns the bins of the histogram. They reach from the least to the most that plain fibre can lose over the span of
+ * the differential.
+ */
 function fiberRange({ params, otdrTest }: SpliceDetection, pass: DetectionPass) {
   const { deltaT, diffLengthSamples, filterLengthSamples } = pass;
   const spanKm = (diffLengthSamples * deltaT * metresPerRoundTripSecond(otdrTest.indexOfRefraction)) / 1000;
@@ -76,7 +89,7 @@ function fiberRange({ params, otdrTest }: SpliceDetection, pass: DetectionPass) 
   return { binWidth, edges: Float64Array.from({ length: HISTOGRAM_BINS + 1 }, (_, k) => lowest + k * binWidth) };
 }
 
-/** Where the counts first reach a height, between two bins. */
+/** Returns where the counts first reach a height, which can be between two bins. */
 function firstReaching(counts: Float64Array, height: number): number {
   const next = counts.findIndex((count, k) => k > 0 && count >= height);
   if (next < 1) return 0;
@@ -116,7 +129,7 @@ export function getDownsampledLossProfile(detection: SpliceDetection, pass: Dete
   return groupMeans(detection.rbsProfile, group, pass.diffSamples.length + pass.diffLengthSamples);
 }
 
-/** Marks where the tail of a reflection outshines the fibre. */
+/** Marks the samples where much of the light is the tail of a reflection. */
 export function computeTailingThreshold(detection: SpliceDetection, pass: DetectionPass): void {
   const { linearTrace, deltaT, otdrTest } = detection;
   const tails = DEFAULT_TAILING_POLES.map(({ bandwidthHz, amplification }) =>

@@ -1,9 +1,9 @@
-/** Together; more would take seconds and gigabytes. */
+/** Of both inputs together. More would take seconds and gigabytes. */
 const MAX_XCORR_SAMPLES = 1_000_000;
 
 /**
- * The sum of `a[m + lag] * b[m]` for every lag, from `1 - b.length` on: its highest value tells how far `a` has to be
- * moved to lie on `b`. Empty for an empty or an oversized input.
+ * Returns the sum of `a[m + lag] * b[m]` for every lag, beginning with `1 - b.length`. The lag with the highest sum
+ * tells how far `a` has to be moved to lie on `b`. The result is empty for an empty or an oversized input.
  */
 export function xcorrFull(a: Float64Array, b: Float64Array): Float64Array {
   if (!a.length || !b.length) return new Float64Array();
@@ -14,7 +14,7 @@ export function xcorrFull(a: Float64Array, b: Float64Array): Float64Array {
   const lags = a.length + b.length - 1;
   const size = 2 ** Math.ceil(Math.log2(lags));
 
-  // One transform serves both: a as the real part, b as the imaginary one.
+  // One transform does both: a is the real part, b the imaginary one.
   const re = new Float64Array(size);
   const im = new Float64Array(size);
   re.set(a);
@@ -28,8 +28,8 @@ export function xcorrFull(a: Float64Array, b: Float64Array): Float64Array {
     const aIm = (im[i]! - im[j]!) / 2;
     const bRe = (im[i]! + im[j]!) / 2;
     const bIm = (re[j]! - re[i]!) / 2;
-    productRe[i] = aRe * bRe + aIm * bIm; // a times the conjugate of b,
-    productIm[i] = aRe * bIm - aIm * bRe; // conjugated for the way back
+    productRe[i] = aRe * bRe + aIm * bIm; // a times the conjugate of b, and the result
+    productIm[i] = aRe * bIm - aIm * bRe; // conjugated, so that a forward transform brings it back
   }
   fftInPlace(productRe, productIm);
   return Float64Array.from({ length: lags }, (_, k) => {
@@ -38,7 +38,7 @@ export function xcorrFull(a: Float64Array, b: Float64Array): Float64Array {
   });
 }
 
-/** Forward and unscaled; the length is a power of two. */
+/** Forward Fourier transform without scaling. The length must be a power of two. */
 function fftInPlace(re: Float64Array, im: Float64Array): void {
   const size = re.length;
   for (let i = 1, j = 0; i < size; i++) {

@@ -6,14 +6,14 @@ export const dbToLinear = (levels: ArrayLike<number>) => Float64Array.from(level
 export const linearToDb = (values: ArrayLike<number>) =>
   Float64Array.from(values, (value) => 10 * Math.log10(Math.max(value, MIN_LINEAR_VALUE)));
 
-/** To the nearest whole number; an exact half goes to the even neighbour. */
+/** Rounds to the nearest whole number; an exact half goes to the even neighbour. */
 export function roundHalfEven(x: number): number {
   const below = Math.floor(x);
   if (x - below !== 0.5) return Math.round(x);
   return below % 2 ? below + 1 : below;
 }
 
-/** How far each sample lies above the one `lenDiff` further on; 0 where there is none. */
+/** Returns how far each sample lies above the one `lenDiff` further on; 0 where there is none. */
 export function diffTrace(trace: Float64Array, lenDiff: number): Float64Array {
   if (!(lenDiff > 0 && Number.isFinite(lenDiff))) return new Float64Array();
   const end = trace.length - lenDiff;
@@ -27,8 +27,8 @@ export interface CausalMeanFilterResult {
 }
 
 /**
- * Mean of each sample and those before it. Long windows are shortened first: groups of samples become their mean, as
- * long as these lie no more than 200 ns apart.
+ * Returns the mean of each sample and those before it. For long windows, groups of samples are replaced by their mean
+ * first, as long as these lie no more than 200 ns apart.
  */
 export function causalMeanFilterDownsample(
   samples: Float64Array,
@@ -42,7 +42,7 @@ export function causalMeanFilterDownsample(
   return filterGroupMeans(samples, group, roundHalfEven(filterWindow / group), deltaT);
 }
 
-/** How many samples become one, so that a window has about 20. */
+/** Returns how many samples to average into one, so that a window keeps about 20. */
 export const groupSizeFor = (window: number) =>
   window > TARGET_WINDOW_SAMPLES ? Math.max(1, Math.floor(window / TARGET_WINDOW_SAMPLES)) : 1;
 
@@ -56,14 +56,15 @@ export function filterGroupMeans(
   const filteredSamples = new Float64Array(grouped.length);
   for (let i = 0; i < grouped.length; i++) {
     const first = Math.max(0, i - window + 1);
-    let sum = 0; // anew each time: a running sum would carry a peak's rounding into the weak light behind it
+    // A running sum would carry rounding errors of a peak into the weak light behind it.
+    let sum = 0;
     for (let j = first; j <= i; j++) sum += grouped[j]!;
     filteredSamples[i] = sum / (i - first + 1);
   }
   return { filteredSamples, adjustedDeltaT: group * deltaT, adjustedFilterWindow: window };
 }
 
-/** The last group may have fewer samples. */
+/** Returns the mean of each group of samples. The last group may have fewer samples. */
 export function groupMeans(samples: Float64Array, group: number, groups = Math.ceil(samples.length / group)) {
   return Float64Array.from({ length: groups }, (_, i) => {
     const members = samples.subarray(i * group, (i + 1) * group);
@@ -77,7 +78,7 @@ export function countZeroCrossings(signal: ArrayLike<number>, threshold: number)
   return count;
 }
 
-/** Index behind the last run of so many samples above the level; -1 without one. */
+/** Returns the index behind the last run of at least `consecutiveSamples` above the level, or -1. */
 export function findEndOfSignalIdxBack(samples: Float64Array, level: number, consecutiveSamples = 1): number {
   let count = 0;
   for (let i = samples.length - 1; i >= 0; i--) {
@@ -87,7 +88,10 @@ export function findEndOfSignalIdxBack(samples: Float64Array, level: number, con
   return -1;
 }
 
-/** Index before the first run of so many samples above the level; -1 without one, or when it begins the list. */
+/**
+ * Returns the index before the first run of at least `consecutiveSamples` above the level; -1 when there is none or
+ * when it begins the list.
+ */
 export function findEndOfSignalIdxFwd(samples: Float64Array, level: number, consecutiveSamples = 1): number {
   let count = 0;
   for (let i = 0; i < samples.length; i++) {

@@ -1,25 +1,28 @@
 import type { TraceSample } from '#cdm';
 import { runningMedian } from './running-median.ts';
 
-/** Centred, over an odd window, in place. Lists shorter than the window stay as they are. */
+/** Replaces each sample by the median of an odd window around it. Lists shorter than the window stay as they are. */
 export function movingMedianOptimized(samples: Float64Array, window: number): Float64Array {
   if (samples.length >= (window % 2 ? window : window + 1)) samples.set(runningMedian(samples, window));
   return samples;
 }
 
-/** Centred, in place; an even window reaches one sample further back than forward. */
+/**
+ * Replaces each sample by the mean of the window around it; an even window reaches one sample further back than
+ * forward.
+ */
 export function movingAverage(samples: Float64Array, window = 2): void {
   if (window >= 1) samples.set(means(samples, -Math.floor(window / 2), window));
 }
 
-/** Mean of each sample and those before it, in place; `reverse` takes those behind it. */
+/** Replaces each sample by the mean of the window that ends with it, or with `reverse` begins with it. */
 export function causalMovingAverage(samples: Float64Array, window: number, reverse = false): Float64Array | undefined {
   if (!samples.length || window < 2) return undefined;
   samples.set(means(samples, reverse ? 0 : 1 - window, window));
   return samples;
 }
 
-/** The same over the levels of a trace. */
+/** Does the same with the levels of a trace. */
 export function causalMovingAverageTrace(trace: TraceSample[], window: number, reverse = false): TraceSample[] {
   const levels = causalMovingAverage(
     Float64Array.from(trace, ({ y }) => y),
@@ -32,7 +35,10 @@ export function causalMovingAverageTrace(trace: TraceSample[], window: number, r
   return trace;
 }
 
-/** Means over windows that begin so many samples off each one; only samples that exist count. */
+/**
+ * Returns the mean of a window for each sample. `from` is where the window begins, counted from the sample. At the ends
+ * only samples that exist count.
+ */
 function means(samples: Float64Array, from: number, window: number): Float64Array {
   const sums = new Float64Array(samples.length + 1);
   for (let i = 0; i < samples.length; i++) sums[i + 1] = sums[i]! + samples[i]!;

@@ -6,7 +6,10 @@ export interface Histogram {
   binEdges: Float64Array;
 }
 
-/** Of so many bins from the smallest to the largest sample, or of given ones. A sample on the last edge counts. */
+/**
+ * Counts samples in the given bins, or in a number of bins from the smallest to the largest sample. A sample on the
+ * last edge counts.
+ */
 export function histogram(samples: Float64Array, bins: number | Float64Array): Histogram {
   const binEdges = typeof bins === 'number' ? evenEdges(samples, bins) : bins;
   const counts = new Float64Array(binEdges.length - 1);
@@ -28,7 +31,7 @@ function evenEdges(samples: Float64Array, bins: number): Float64Array {
   return Float64Array.from({ length: bins + 1 }, (_, i) => smallest + (i * (largest - smallest)) / bins);
 }
 
-/** The main peak of a histogram, on the axis of its edges. */
+/** The main peak of a histogram. All but the sum are values of samples. */
 export interface HistogramDistribution {
   centerOfMass: number;
   widthLeft: number;
@@ -39,7 +42,10 @@ export interface HistogramDistribution {
   sumInRange: number;
 }
 
-/** A peak that ends at the last bin has no right width: that and what follows from it is not a number, `sumInRange` 0. */
+/**
+ * When the peak reaches the last bin, its right width is unknown: `widthRight` and `expandedUpper` are NaN, and
+ * `sumInRange` is 0.
+ */
 export function analyzeHistogramDistribution(
   { counts, binEdges }: Histogram,
   thresholdPct = 25,
@@ -66,7 +72,7 @@ export function analyzeHistogramDistribution(
   return { centerOfMass, widthLeft, widthRight, expandedLower, expandedUpper, sumInRange };
 }
 
-/** Below which value each percentage of the samples lies; not a number without samples. */
+/** Returns the value below which each percentage of the samples lies; NaN when there are no samples. */
 export function percentilesFromHistogram(
   counts: ArrayLike<number>,
   binEdges: ArrayLike<number>,

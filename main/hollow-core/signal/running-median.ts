@@ -1,8 +1,9 @@
 import { bisectLeft } from 'd3-array';
 
 /**
- * The median of the samples around each one, over an odd window; the first and the last half of a window stay as they
- * are. Counts over the ranks of all samples find each in a few steps, however wide the window is.
+ * Returns the median of the samples around each one, over an odd window. The first and the last half of a window stay
+ * as they are. It counts how often each rank occurs in the window, which finds a median in a few steps, however wide
+ * the window is.
  */
 export function runningMedian(samples: Float64Array, window: number): Float64Array {
   const result = samples.slice();
@@ -35,14 +36,17 @@ function distinct(samples: Float64Array): Float64Array {
   return sorted.subarray(0, count);
 }
 
-const RANKS_PER_BLOCK = 128; // ranks, near the root of their usual number
+const RANKS_PER_BLOCK = 128; // about the square root of the usual number of ranks
 
-/** How many of each rank there are, and of each block of ranks: medians that follow each other lie in near blocks. */
+/**
+ * Counts the samples of each rank, and of each block of ranks. It remembers the block of the last median, since the
+ * next one is near.
+ */
 class RankCounts {
   private readonly counts: Int32Array;
   private readonly blockCounts: Int32Array;
   private block = 0;
-  private below = 0; // in all blocks before that one
+  private below = 0; // how many samples are in the blocks before it
 
   constructor(ranks: number) {
     this.counts = new Int32Array(ranks);
@@ -56,7 +60,7 @@ class RankCounts {
     if (block < this.block) this.below += count;
   }
 
-  /** Rank of the entry at this place, from 0, when all are in order. */
+  /** Returns the rank of the sample at a place in the sorted order, counted from 0. */
   rankOf(place: number): number {
     while (this.below > place) {
       this.block--;

@@ -57,7 +57,7 @@ for (const [window, deltaNs, group, used] of [
     assert.equal(result.filteredSamples.length, Math.ceil(1000 / group));
   });
 
-test('what is left over makes a group of its own', () => {
+test('samples left over make a group of their own', () => {
   const { filteredSamples } = dsp.causalMeanFilterDownsample(oneTo(7), 70, 1e-9);
   assert.deepEqual(rounded(filteredSamples), [2, 3.5, 4.667]);
 });
