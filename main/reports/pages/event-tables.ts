@@ -37,23 +37,28 @@ export function eventTables(writer: PageWriter, document: CDM, trace: number) {
   }));
 }
 
-/** What it is, and what the user has noted there. */
-function nameOf({ t }: PageWriter, { event, isSection, lines }: EventGroup) {
+/** What it is, and what the user has noted there on any trace. */
+function nameOf({ t }: PageWriter, { event, isSection, matches, lines }: EventGroup) {
+  const found = matches.filter((match) => match !== undefined);
+  const comments = found.map(({ comment, sectionComment }) => (isSection ? sectionComment : comment));
   const rate = lines.find(({ quantity }) => quantity === 'slope' || quantity === 'attenuation');
   return {
     icon: iconOf(isSection ? 'Slope' : event.icon),
     name: rate ? t(eventQuantities[rate.quantity].header) : t(eventNames[event.icon] ?? event.type),
-    isFalse: event.taggedFalse,
-    comment: isSection ? event.sectionComment : event.comment,
+    isFalse: !isSection && found.every(({ taggedFalse }) => taggedFalse),
+    comment: [...new Set(comments)].filter(Boolean).join('; '),
   };
 }
 
 /** Loss, reflectance or loss per kilometre, and the sum when it is shown. */
-function valuesOf({ number }: PageWriter, { lines, isSection }: EventGroup, place: number, count: number): Cell[] {
+function valuesOf({ number }: PageWriter, group: EventGroup, place: number, count: number): Cell[] {
+  const { lines, isSection, matches } = group;
+  const isFalse = !isSection && matches[place]?.taggedFalse;
   const cells = lines.map(({ quantity, values }): Cell => {
     const { value, failed } = values[place] ?? { failed: false };
     const cell = valueCell(number(value, eventQuantities[quantity].decimals));
-    return failed ? { ...cell, look: 'right failed' } : cell;
+    if (failed) return { ...cell, look: 'right failed' };
+    return isFalse && value !== undefined ? { ...cell, look: 'right false' } : cell;
   });
   const all = isSection ? [{ text: '' }, ...cells] : cells; // a section has no loss of its own
   return all.slice(0, count);
