@@ -21,6 +21,9 @@ const comment = (event = start!, text = ''): DocumentEdit => ({
   isOnFiber: false,
 });
 
+/** A worker edits it, which leaves others time to write. */
+const large = otdrDocument({ samples: 200_000 });
+
 async function readStored({ context }: Projects, id: string) {
   const result = await context.store.get<ResultDocument>(id, ['json']);
   if (isRefused(result)) return assert.fail(result.message);
@@ -31,9 +34,11 @@ async function readStored({ context }: Projects, id: string) {
 test('edits made at once are all stored, also when others write meanwhile', async (t) => {
   const projects = await openTestProjects(t);
   const { members, context } = projects;
-  const [id = ''] = await storeResults(context, [{ cdm: otdrDocument(), ancestors: [] }]);
+  const [id = ''] = await storeResults(context, [{ cdm: large, ancestors: [] }]);
+  const first = members.editResult(id, comment(connector, 'Clean'));
+  await context.store.get(id); // by now it has been read for the edit
   const replies = await Promise.all([
-    members.editResult(id, comment(connector, 'Clean')),
+    first,
     members.updateDocument({ id, location: 'F1' }),
     members.editResult(id, comment(splice, 'Splice again')),
     members.editResult(id, comment(splice, 'Splice again')),
@@ -50,7 +55,6 @@ test('edits made at once are all stored, also when others write meanwhile', asyn
 
 test('an edit of a large result is stored though the program ends', async (t) => {
   const { context, members, close, folder } = await openTestProjects(t);
-  const large = otdrDocument({ samples: 200_000 });
   const [id = ''] = await storeResults(context, [{ cdm: large, ancestors: [] }]);
   const edited = members.editResult(id, comment(connector, 'Clean'));
   await close();
