@@ -33,6 +33,9 @@ export interface WindowOptions {
 /** A cold disk may hold a browser up; one that has not answered by then never will. */
 const LONGEST_START_MS = 60_000;
 
+/** A page that crashes again and again then stays as the browser shows it, with a button to load it anew. */
+const MAX_RELOADS = 3;
+
 /** Never too small to be found, nor so large that the browser gives up. */
 const within = (least: number, wanted: number) => Math.round(Math.min(Math.max(wanted, least), 10_000));
 
@@ -114,13 +117,11 @@ export class MainWindow {
     });
   }
 
-  /** Out of memory, for example. A page that fails again at once stays as the browser shows it. */
+  /** Out of memory, for example. */
   private restartAfterCrash() {
-    let last = -Infinity;
+    let crashes = 0;
     this.devtools.on('Inspector.targetCrashed', (_, from) => {
-      if (from !== this.session) return;
-      if (performance.now() - last > 10_000) void this.reload().catch(() => {});
-      last = performance.now();
+      if (from === this.session && ++crashes <= MAX_RELOADS) void this.reload().catch(() => {});
     });
     this.devtools.tell('Inspector.enable', undefined, this.session);
   }

@@ -1,5 +1,6 @@
 import { computed, linkedSignal, resource, signal } from '@angular/core';
 import type { CDM, ResultsGridRow } from '#cdm';
+import { openingResult } from './opening-result.ts';
 import type { ResultDocuments } from './result-documents.ts';
 import type { ResultRows } from './result-rows.ts';
 
@@ -43,6 +44,7 @@ export function resultSelection(
   });
 
   return {
+    ...openingResult(() => shown()?.id, document.isLoading),
     findRow: (id: string) => rowsById().get(id),
     selectedRows,
     /** The one that the user has selected last. */
