@@ -91,7 +91,9 @@ export class Page {
       });
     });
     const opened = open();
-    await this.send('DOM.setFileInputFiles', { files: [...paths], backendNodeId: await asked });
+    const backendNodeId = await asked;
+    await this.send('HeapProfiler.collectGarbage'); // users take their time: the browser tidies up meanwhile
+    await this.send('DOM.setFileInputFiles', { files: [...paths], backendNodeId });
     await this.send('Page.setInterceptFileChooserDialog', { enabled: false });
     await opened;
   }

@@ -1,12 +1,16 @@
+/** Their dialogs are open. The browser drops an element that nothing refers to, and what the user chooses with it. */
+const asking = new Set<HTMLInputElement>();
+
 /** Lets the user choose files; none when they change their mind. `accept` lists endings, like ".sor,.json". */
 export function chooseFiles(accept = '', { multiple = true } = {}): Promise<readonly File[]> {
   const input = document.createElement('input');
   input.type = 'file';
   input.multiple = multiple;
   input.accept = accept;
-  return new Promise((resolve) => {
+  asking.add(input);
+  return new Promise<readonly File[]>((resolve) => {
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
-  });
+  }).finally(() => asking.delete(input));
 }
