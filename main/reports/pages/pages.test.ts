@@ -153,6 +153,21 @@ test('what the user has said of an event stands on paper, whichever trace it was
   assert.match(page(document), /<td class="type"><s>Connector</);
 });
 
+test('the trace leaves room for long names and comments, so that its events stay on the same page', () => {
+  const splices = [1, 2, 4, 6, 8, 10].map((km) => ({ km, lossDb: 0.1 }));
+  const link = { lengthKm: 12, attenuationDbKm: 0.33, events: splices };
+  const heightOf = (label: string, comment: string) => {
+    const document = rehydrateCdmFor1_8(otdrDocument({ link, directions: ['A->B', 'B->A'] }));
+    document.tests[0].testLocations = [{ label }];
+    const [event] = readTraces(document)[0]!.events;
+    commentEvent(document, { ...event!, trace: 0 }, comment);
+    return Number(/viewBox="0 0 703 ([\d.]+)"/.exec(page(document))?.[1]);
+  };
+  const usual = heightOf('F1', '');
+  assert.equal(usual - heightOf('F1 '.repeat(20), ''), 26);
+  assert.equal(usual - heightOf('F1', 'Replace this connector before the '.repeat(3)), 30);
+});
+
 test('a loss profile shows its sections and sums as the project does', () => {
   const settings = { showCumulativeLoss: true, showFiberSections: true };
   const text = textOf(page(lossProfileDocument(), { settings }));
