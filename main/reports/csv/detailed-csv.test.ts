@@ -138,6 +138,11 @@ Wavelength, 1310nm A->B
     'Optical Setting, Default\nEnd Face Id, Zone, Defects, Scratches, Inner Diameter, Outer Diameter\nEnd face 1, Core, …\nEnd face 2, Contact, …, 135, 250\n\n',
   ],
   [
+    'no verdict that an end face lacks',
+    made('fiberInspection', {}, { endfaces: [{ overallEvaluationResult: { zones: [{ passesDefects: false }] } }] }),
+    'End face 1, , FAIL, , , \n',
+  ],
+  [
     'an ONT',
     ontDetectionDocument(),
     '\nGPON OLT-ID, 0 10 255 7\nGPON ONT-ID, 14\nGPON ONT Serial Number, 44 4D 4F 54 ',
@@ -154,6 +159,20 @@ Wavelength, 1310nm A->B
     { distanceUnits: 'meter', wavelengthRangeKey: 'clBand', wavelengthIncrementNm: 5 },
   ],
   ['chromatic dispersion', chromaticDispersionDocument(), '\nZero Dispersion Slope: 0.0892 ps/nm²·km\n'],
+  [
+    'each figure under its own title, also beside one that is missing',
+    made(
+      'cd',
+      {},
+      {
+        measuredResults: [
+          { wavelengthNm: 1550, slope: 0.06 },
+          { wavelengthNm: 1551, coefficient: 17 },
+        ],
+      },
+    ),
+    'wavelengthNm, slope, coefficient, \n1550, 0.06, , \n1551, , 17, \n',
+  ],
   ['no dispersion', made('cd', {}, { measuredResults: [] }), '2026-03-02\nNo CD measurement data available\n'],
   [
     'PMD',

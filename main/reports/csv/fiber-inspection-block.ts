@@ -1,7 +1,6 @@
 import type { CDM, InspectionTest } from '#cdm';
+import { verdictWord } from '#kit/status/status';
 import { line, lines } from './lines.ts';
-
-const verdict = (passes: boolean | undefined) => (passes ? 'PASS' : 'FAIL');
 
 export const fiberInspectionBlock = ({ tests: [{ configuration, results }] }: CDM<InspectionTest>) =>
   line('Analysis Profile', configuration?.profileName) +
@@ -10,7 +9,7 @@ export const fiberInspectionBlock = ({ tests: [{ configuration, results }] }: CD
   'End Face Id, Zone, Defects, Scratches, Inner Diameter, Outer Diameter\n' +
   lines(results.data.endfaces, (face, place) =>
     lines(face.overallEvaluationResult?.zones, (zone) => {
-      const verdicts = [verdict(zone.passesDefects), verdict(zone.passesScratches)];
+      const verdicts = [zone.passesDefects, zone.passesScratches].map(verdictWord);
       return line(`End face ${place + 1}`, zone.name, ...verdicts, zone.innerDiameterUM, zone.outerDiameterUM);
     }),
   ) +

@@ -80,6 +80,9 @@ const displayFacts = ({ rangeLabel, incrementNm }: WavelengthDisplaySummary = {}
   (rangeLabel ? fact('Displayed Wavelength Range', rangeLabel) : '') +
   (incrementNm ? fact('Displayed Wavelength Increment', incrementNm, ' nm') : '');
 
-/** All members of the rows, titled as they are stored in the first one. A blank cell ends each line. */
-const asStored = (rows: readonly object[]) =>
-  line(...Object.keys(rows[0] ?? {}), '') + lines(rows, (row) => line(...Object.values(row), ''));
+/** All members of the rows, titled as they are stored. A blank cell ends each line. */
+function asStored(rows: readonly object[]): string {
+  const titles = [...new Set(rows.flatMap(Object.keys))];
+  const cells = (row: object) => titles.map((title) => (row as Readonly<Record<string, unknown>>)[title]);
+  return line(...titles, '') + lines(rows, (row) => line(...cells(row), ''));
+}
