@@ -183,6 +183,11 @@ Wavelength, 1310nm A->B
     ),
     'Fiber Length: --\n…\nnow, 0.500, n/a, , \n',
   ],
+  [
+    'second-order coefficients of long fibre, which are far below 0.001',
+    made('pmd', {}, { measuredResults: [{ secondOrderDelayPsPerNm: 0.02, secondOrderCoeffPsPerNmKm: 0.000472 }] }),
+    '\n, , , 0.020, 0.00047\n',
+  ],
   ['PMD sweeps', pmdDocument(), '\n=== PMD Measurements ===\nSweep Date/Time, PMD Delay (ps), '],
 ];
 

@@ -61,14 +61,17 @@ export function pmdBlock({ tests: [{ configuration, results }] }: CDM<PmdTest>, 
     lines(results.data.measuredResults, (sweep) =>
       line(
         sweep.sweepDateTime,
-        ...[sweep.firstOrderDelayPs, sweep.firstOrderCoeffPsPerSqrtKm].map(measured),
-        ...[sweep.secondOrderDelayPsPerNm, sweep.secondOrderCoeffPsPerNmKm].map(measured),
+        measured(sweep.firstOrderDelayPs, 3),
+        measured(sweep.firstOrderCoeffPsPerSqrtKm, 3),
+        measured(sweep.secondOrderDelayPsPerNm, 3),
+        measured(sweep.secondOrderCoeffPsPerNmKm, 5),
       ),
     )
   );
 }
 
-const measured = (value: unknown) => (typeof value === 'number' ? formatNumber(value, 3) : value);
+const measured = (value: unknown, decimals: number) =>
+  typeof value === 'number' ? formatNumber(value, decimals) : value;
 
 const fiberFacts = (configuration: SpectralConfiguration | undefined, { distance }: CsvUnits) =>
   fact('Location A', configuration?.fiber?.locationA) +

@@ -48,9 +48,9 @@ export class TestMeasurementPmdComponent {
   protected readonly view = computed(() => pmdView(this.detailData().tests[0]));
   protected readonly columns = tableColumns(pmdColumns, {
     sweepDateTime: 166,
-    firstOrderDelayPs: 74,
-    firstOrderCoeffPsPerSqrtKm: 82,
-    secondOrderDelayPsPerNm: 84,
+    firstOrderDelayPs: 72,
+    firstOrderCoeffPsPerSqrtKm: 80,
+    secondOrderDelayPsPerNm: 82,
     secondOrderCoeffPsPerNmKm: 102,
   });
 }

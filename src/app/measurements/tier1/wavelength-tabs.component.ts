@@ -24,7 +24,7 @@ import { userNumbers } from '../../shared/user-numbers.ts';
     <dl>
       <div>
         <dt i18n>Power Reference Time:</dt>
-        <dd>{{ tab()?.powerReferenceTime | exactTime }}</dd>
+        <dd>{{ (tab()?.powerReferenceTime | exactTime) || '--' }}</dd>
       </div>
       <div>
         <dt i18n>Limit (dB):</dt>
