@@ -25,7 +25,7 @@ import { join } from 'node:path';
 import { exampleTemplates } from './example-templates.ts';
 
 /** A house connection: no splice, one panel. */
-const drop: FiberLink = {
+const houseLink: FiberLink = {
   lengthKm: 1.84,
   attenuationDbKm: 0.33,
   events: [{ km: 0.62, lossDb: 0.21, reflectanceDb: -54.1, comment: 'Cabinet 14' }],
@@ -83,7 +83,7 @@ const files: Readonly<Record<string, Uint8Array>> = {
   'Harbour-Lighthouse_F03_HollowCore_B-A.json': json(lighthouseB),
   'Station-Whinmoor_F11_1550.sor': sorFile(trace(trunk, 1550, '16T11:12:45', { ...north, fiberId: 'F11' })),
   'Cabinet14-Flat3_1310.sor': sorFile(
-    trace(drop, 1310, '14T16:40:09', {
+    trace(houseLink, 1310, '14T16:40:09', {
       version: 1,
       cableId: 'D-14',
       fiberId: 'F03',

@@ -8,11 +8,12 @@ import { fullDiskRounds } from '#test/soak/full-disk';
 import { killRounds } from '#test/soak/kill-rounds';
 
 /** What comes from outside to harm: each in a process of its own, whose memory it measures, and with the same folder. */
-const hostile = ['hostile-files.ts', 'hostile-round.ts', 'hostile-cloud.ts', 'hostile-instrument.ts'];
+const hostileScripts = ['hostile-files.ts', 'hostile-round.ts', 'hostile-cloud.ts', 'hostile-instrument.ts'];
 
 const rounds = Number(process.argv[2] ?? 300);
 const folder = mkdtempSync(join(tmpdir(), 'soak-'));
-let [killed, archiving] = [0, 0];
+let killed = 0;
+let archiving = 0;
 await killRounds(folder, rounds, (acknowledged) => {
   killed++;
   if (acknowledged.archiving) archiving++;
@@ -25,7 +26,7 @@ if (process.platform === 'linux') {
   await fullDiskRounds(folder, Math.ceil(rounds / 30));
   const files = join(folder, 'hostile');
   mkdirSync(files);
-  for (const script of hostile) {
+  for (const script of hostileScripts) {
     const { status } = spawnSync(process.execPath, [join('test/soak', script), files], { stdio: 'inherit' });
     if (status !== 0) process.exitCode = 1;
   }

@@ -12,14 +12,14 @@ import { silentHost } from '#test/silent-host';
 import { openCloud } from '../../main/cloud/open-cloud.ts';
 import { openProjects } from '../../main/projects/database.ts';
 import { openSecrets } from '../../main/settings/secrets.ts';
-import { held, observe } from './database/observe.ts';
+import { blockedNote, observe } from './database/observe.ts';
 import { inMs, print, wanted } from './figures.ts';
 
-const FILES = 300;
-const MANY = 1500;
+const FEW_FILES = 300;
+const MANY_FILES = 1500;
 
 const folder = mkdtempSync(join(tmpdir(), 'cloud-bench-'));
-const service = fork(join(import.meta.dirname, 'cloud/serve.ts'), [String(MANY)]);
+const service = fork(join(import.meta.dirname, 'cloud/serve.ts'), [String(MANY_FILES)]);
 const [url] = (await once(service, 'message')) as [string];
 const projects = await openProjects({ folder, ...silentHost });
 const { members } = projects;
@@ -44,30 +44,30 @@ try {
   const listed = await nimbrel.getJobFileInfo('HM-0412');
   const files = 'value' in listed ? listed.value : [];
 
-  const paths = files.slice(0, FILES).map(({ name }, seed) => {
+  const paths = files.slice(0, FEW_FILES).map(({ name }, seed) => {
     const path = join(folder, name);
     writeFileSync(path, sorFile({ samples: 16_000, seed, serialNumber: name }));
     return path;
   });
   const { projectId, parentId } = await newProject('Disk');
   const disk = await observe(() => members.addMultipleResultFiles(projectId, parentId, paths));
-  print(`${disk.result.succeeded} files from disk`, inMs(disk.ms), held(disk.heldMs));
+  print(`${disk.result.succeeded} files from disk`, inMs(disk.ms), blockedNote(disk.blockedMs));
 
-  for (const count of [FILES, MANY]) {
+  for (const count of [FEW_FILES, MANY_FILES]) {
     const place = await newProject(`Cloud ${count}`);
-    const { result, ms, heldMs } = await observe(() => nimbrel.importFiles(files.slice(0, count), place, ''));
-    print(`${result.imported} files from the cloud`, inMs(ms), held(heldMs));
-    if (count === FILES) print('… beside those from disk', (ms / disk.ms).toFixed(2), wanted(2));
+    const { result, ms, blockedMs } = await observe(() => nimbrel.importFiles(files.slice(0, count), place, ''));
+    print(`${result.imported} files from the cloud`, inMs(ms), blockedNote(blockedMs));
+    if (count === FEW_FILES) print('… beside those from disk', (ms / disk.ms).toFixed(2), wanted(2));
   }
 
   const settings = await members.getAppSettings();
   const login = isRefused(settings) ? undefined : settings.nbAccess;
   await members.setAppSettings({ nbAccess: login && { ...login, accessExpiry: 0 } });
-  const ask = globalThis.fetch;
+  const realFetch = globalThis.fetch;
   let refreshes = 0;
   globalThis.fetch = (address, options) => {
     if (String(address).includes('grant_type=refresh_token')) refreshes++;
-    return ask(address, options);
+    return realFetch(address, options);
   };
   const next = open().handlers.nimbrel;
   await Promise.all(Array.from({ length: 10 }, () => next.getJobFileInfo('HM-0412')));

@@ -5,13 +5,16 @@ export const print = (what: string, figure: string, ...notes: readonly string[])
   console.log([what.padEnd(48), figure.padStart(18), ...notes].join('  '));
 
 export const wanted = (figure: number | string): string => `(wanted: ${figure})`;
-export const inMs = (ms: number): string => `${ms.toFixed(ms < 10 ? 2 : ms < 100 ? 1 : 0)} ms`;
+export function inMs(ms: number): string {
+  if (ms < 10) return `${ms.toFixed(2)} ms`;
+  return `${ms.toFixed(ms < 100 ? 1 : 0)} ms`;
+}
 export const inSeconds = (ms: number): string => `${(ms / 1000).toFixed(1)} s`;
 
 /** Prints a yardstick. What it answers prints times beside it. */
 export function yardstick(what: string, yardstickMs: number) {
   print(what, inMs(yardstickMs), 'the yardstick');
-  return (name: string, ms: number, wantedMs?: number): void => {
+  return function compare(name: string, ms: number, wantedMs?: number): void {
     const share = `${(ms / yardstickMs).toFixed(2)} of it`;
     print(name, inMs(ms), share, ...(wantedMs ? [wanted(`${wantedMs} ms`)] : []));
   };

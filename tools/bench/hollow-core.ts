@@ -7,7 +7,7 @@ import { hollowCorePair } from '#test/builders/hollow-core-pair';
 import { measureAccuracy } from '#test/hollow-core-accuracy';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../main/projects/database.ts';
-import { held, observe } from './database/observe.ts';
+import { blockedNote, observe } from './database/observe.ts';
 import { inMs, print, wanted } from './figures.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'hollow-core-bench-'));
@@ -35,12 +35,17 @@ await merge(pairs.slice(0, 5)); // starts the workers
 const lengths = await observe(async () => {
   for (const [id] of pairs) await members.measureHollowCore(id);
 });
-print('Lengths of 14,000 samples', `${Math.round(1e5 / lengths.ms)} a second`, wanted(100), held(lengths.heldMs));
+print(
+  'Lengths of 14,000 samples',
+  `${Math.round(1e5 / lengths.ms)} a second`,
+  wanted(100),
+  blockedNote(lengths.blockedMs),
+);
 const merged = await observe(() => merge(pairs));
-print('Pairs of 14,000 samples', `${(1e5 / merged.ms).toFixed(1)} a second`, wanted(15), held(merged.heldMs));
+print('Pairs of 14,000 samples', `${(1e5 / merged.ms).toFixed(1)} a second`, wanted(15), blockedNote(merged.blockedMs));
 const long = await storePair(100, 200_000);
 const one = await observe(() => merge([long]));
-print('A pair of 200,000 samples', inMs(one.ms), wanted('600 ms'), held(one.heldMs));
+print('A pair of 200,000 samples', inMs(one.ms), wanted('600 ms'), blockedNote(one.blockedMs));
 await close();
 rmSync(folder, { recursive: true });
 

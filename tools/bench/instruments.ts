@@ -6,9 +6,9 @@ import { computerUsb } from '../../main/instruments/usb.ts';
 import { inMs, inSeconds, median, print, timed, wanted } from './figures.ts';
 
 const usb = computerUsb('0000');
-const looks: number[] = [];
-for (let look = 0; look < 100; look++) looks.push(await timed(() => usb.ports().catch(() => {}))); // without udev
-print('A look with nothing new', inMs(median(looks)), wanted('1 ms'));
+const searches: number[] = [];
+for (let search = 0; search < 100; search++) searches.push(await timed(() => usb.ports().catch(() => {}))); // without udev
+print('A search with nothing new', inMs(median(searches)), wanted('1 ms'));
 
 const ends: (() => unknown)[] = [];
 const { plug } = await startInstruments({ after: (end: () => unknown) => ends.push(end) } as unknown as TestContext, 1);

@@ -7,7 +7,7 @@ import { jobStore } from '../../main/jobs/job-store.ts';
 import type { StoredJob } from '../../main/jobs/stored-job.ts';
 import { Store } from '../../main/store/store.ts';
 import { exampleTemplates } from '../example-templates.ts';
-import { held, observe } from './database/observe.ts';
+import { blockedNote, observe } from './database/observe.ts';
 import { inMs, print, wanted } from './figures.ts';
 import { measureJobPages } from './job-pages/job-pages.ts';
 
@@ -29,13 +29,13 @@ try {
   const adding = await observe(async () => {
     for (let at = 0; at < JOBS; at++) await jobs.addJobTemplate(`Ring-${at}`, contentOf(`Ring-${at}`), 'JOB');
   });
-  print(`${JOBS} jobs added`, `${inMs(adding.ms / JOBS)} each`, held(adding.heldMs));
+  print(`${JOBS} jobs added`, `${inMs(adding.ms / JOBS)} each`, blockedNote(adding.blockedMs));
   const listing = await observe(() => jobs.getAllJobs());
-  print(`${listing.result.length} jobs listed`, inMs(listing.ms), held(listing.heldMs));
+  print(`${listing.result.length} jobs listed`, inMs(listing.ms), blockedNote(listing.blockedMs));
   const reading = await observe(async () => {
     for (const { id } of listing.result) await jobs.getWorkOrder(id);
   });
-  print('Yardstick: every job read', inMs(reading.ms), held(reading.heldMs));
+  print('Yardstick: every job read', inMs(reading.ms), blockedNote(reading.blockedMs));
   print('The list beside the yardstick', (listing.ms / reading.ms).toFixed(3), wanted(0.05));
 } finally {
   store.close();

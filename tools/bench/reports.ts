@@ -15,7 +15,7 @@ import { findBrowser } from '../../main/window/find-browser.ts';
 import { openPdfPrinter } from '../../main/window/pdf-printer.ts';
 import { PrintBrowser } from '../../main/window/print-browser.ts';
 import { storeManyResults } from './busy-program/store-many-results.ts';
-import { held, observe } from './database/observe.ts';
+import { blockedNote, observe } from './database/observe.ts';
 import { inSeconds, print, wanted } from './figures.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'reports-bench-'));
@@ -39,14 +39,14 @@ const requestOf = (report: ReportName, resultIds: readonly string[]): JumboRepor
   locale: 'en',
   markers: 'all',
 });
-async function measure(report: ReportName, ids: readonly string[], yardstickMs: number, most: number) {
-  const { result, ms, heldMs } = await observe(async () => {
+async function measure(report: ReportName, ids: readonly string[], yardstickMs: number, maxShare: number) {
+  const { result, ms, blockedMs } = await observe(async () => {
     const reply = await manager.start(requestOf(report, ids));
     return reply.ok ? reply.ended : undefined;
   });
   if (result?.status !== 'complete' || result.skippedResults) throw new Error(`${report}: ${JSON.stringify(result)}`);
   const share = `${(ms / yardstickMs).toFixed(2)} of its yardstick`;
-  print(`${report} of ${ids.length}`, inSeconds(ms), share, wanted(most), held(heldMs));
+  print(`${report} of ${ids.length}`, inSeconds(ms), share, wanted(maxShare), blockedNote(blockedMs));
   return ms;
 }
 
@@ -55,7 +55,7 @@ const grid = await observe(async () => {
   await members.loadMeasurementColumns(rows.map(({ id }) => id));
   return rows;
 });
-print('The grid loads 30,000 results', inSeconds(grid.ms), held(grid.heldMs));
+print('The grid loads 30,000 results', inSeconds(grid.ms), blockedNote(grid.blockedMs));
 const ids = grid.result.map(({ id }) => id);
 await measure('summaryReportCsv', ids, grid.ms, 1);
 
@@ -70,17 +70,17 @@ const order = await reportOrder(context, requestOf('detailedReportByLabel', []),
 const pages: string[] = [];
 for (const batch of cut(thousand, 25)) pages.push((await drawBatch(context.store.folder, batch, order, folder)).html);
 const paper = { preferCSSPageSize: true };
-const alone = await observe(() => inParallel(pages, 4, (page) => printer.print(page, paper)));
-const oneFile = await measure('detailedReportByLabel', thousand, alone.ms, 1.3);
+const printedAlone = await observe(() => inParallel(pages, 4, (page) => printer.print(page, paper)));
+const oneFileMs = await measure('detailedReportByLabel', thousand, printedAlone.ms, 1.3);
 
 // Five files against one, and each has a line for every label before its results.
-await measure('detailedReportByLabel', ids.slice(0, 5000), oneFile, 5);
+await measure('detailedReportByLabel', ids.slice(0, 5000), oneFileMs, 5);
 
-const two = ids.slice(0, 2000);
-const rows = await members.getResultRows(nodeId, two);
+const twoThousand = ids.slice(0, 2000);
+const rows = await members.getResultRows(nodeId, twoThousand);
 const documents = drawSummary(await reportOrder(context, requestOf('summaryReportPdf', []), ''), rows);
 const printed = await observe(() => inParallel(documents, 4, (html) => printer.print(html, paper)));
-await measure('summaryReportPdf', two, printed.ms, 1.2);
+await measure('summaryReportPdf', twoThousand, printed.ms, 1.2);
 
 await manager.close();
 await projects.close();

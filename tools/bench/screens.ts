@@ -5,10 +5,10 @@ import { answerMs, copyRowsMs } from './busy-program/timings.ts';
 import { median, yardstick } from './figures.ts';
 
 const RESULTS = 30_000;
-const chosen = (project: string) => `document.querySelector('[role=treeitem][aria-label="${project}"]')`;
+const treeItem = (project: string) => `document.querySelector('[role=treeitem][aria-label="${project}"]')`;
 const newestRow = (project: string) =>
   `document.querySelector('app-results-grid [row-index="0"]')?.textContent.includes('${project} ${RESULTS - 1}')`;
-const open = (page: Page, project: string) => answerMs(page, `${chosen(project)}.click()`, newestRow(project));
+const open = (page: Page, project: string) => answerMs(page, `${treeItem(project)}.click()`, newestRow(project));
 
 const program = await startBusyProgram({ Ring: RESULTS, Backbone: RESULTS });
 const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(program.page));
@@ -16,7 +16,7 @@ const compare = yardstick('30,000 rows copied through JSON in the page', await c
 await program.program.stop();
 const start = performance.now();
 await program.restartAtOnce();
-await program.page.until('the projects', () => program.page.evaluate(`!!${chosen('Ring')}`));
+await program.page.until('the projects', () => program.page.evaluate(`!!${treeItem('Ring')}`));
 compare('From the start to the first page', performance.now() - start, 1000);
 
 const { page } = program;

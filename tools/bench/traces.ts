@@ -35,12 +35,13 @@ const mouse = (type: Mouse, x: number, y: number, deltaY = 0) =>
 
 /** Repeats a step of a gesture for two seconds. */
 async function measure(gesture: string, step: (count: number) => Promise<unknown>) {
-  await page.evaluate('void (globalThis.stop = countFrames())');
-  for (let [count, end] = [0, Date.now() + 2000]; Date.now() < end; count++) {
+  await page.evaluate('void (globalThis.framesPerSecond = countFrames())');
+  const end = Date.now() + 2000;
+  for (let count = 0; Date.now() < end; count++) {
     await step(count);
     await new Promise((resolve) => setTimeout(resolve, 5));
   }
-  const rate = await page.evaluate<number>('stop()');
+  const rate = await page.evaluate<number>('framesPerSecond()');
   print(`… ${gesture}`, `${rate.toFixed(0)} frames a second`, wanted(50));
 }
 async function drag(gesture: string, x: number, y: number) {

@@ -46,7 +46,8 @@ const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(asy
   const viewport = ${grid}.querySelector('.ag-grid-viewport');
   const { left, top, bottom } = viewport.getBoundingClientRect();
   const isDrawn = (y) => document.elementFromPoint(left + 100, y)?.closest('.ag-row')?.textContent;
-  let [frames, gaps] = [0, 0];
+  let frames = 0;
+  let gaps = 0;
   const start = performance.now();
   while (performance.now() - start < 3000) {
     await new Promise(requestAnimationFrame);

@@ -19,5 +19,10 @@ export function bringUpToDate(texts: ReadonlyMap<string, string>, file: readonly
   const known = new Map(file.map(({ term, definition }) => [term, definition]));
   return [...texts]
     .map(([term, source]) => ({ term, source, definition: known.get(term) ?? '' }))
-    .sort((one, other) => (one.source < other.source ? -1 : one.source > other.source ? 1 : 0));
+    .sort((one, other) => compareTexts(one.source, other.source));
+}
+
+function compareTexts(one: string, other: string): number {
+  if (one === other) return 0;
+  return one < other ? -1 : 1;
 }

@@ -5,39 +5,39 @@ import { tier1Document } from '#test/builders/tier1-documents';
 import type { Projects } from '../../../main/projects/database.ts';
 import { jsonAttachment, storedParts } from '../../../main/projects/results/stored-parts.ts';
 
-const AT_ONCE = 500;
+const RESULTS_PER_WRITE = 500;
 
 const testTime = '2026-03-01T08:00:00.000Z';
 const kinds = [
   { large: otdrDocument({ samples: 15_500, testTime }), small: otdrDocument({ samples: 100, testTime }) },
   { large: tier1Document({ testTime }), small: tier1Document({ testTime }) },
-].map(({ large, small }) => ({ large: copier(large), small: copier(small) }));
+].map(({ large, small }) => ({ large: copyWithTime(large), small: copyWithTime(small) }));
 
 /**
  * Stores results of two test types in a new project, each with a label and a time of its own. The first is the oldest. The
  * newest, `large` ones, are as large as those of the field; the others would only fill the disk.
  */
-export async function storeManyResults({ members, context }: Projects, name: string, results: number, large = 100) {
+export async function storeManyResults({ members, context }: Projects, name: string, results: number, fullSize = 100) {
   const project = await members.createProject(name, {});
   if (isRefused(project)) throw new Error(project.message);
   const place = { projectId: project.id, parent: project.id, ancestors: [project.id] };
-  for (let begin = 0; begin < results; begin += AT_ONCE)
+  for (let begin = 0; begin < results; begin += RESULTS_PER_WRITE)
     await context.store.write((transaction) => {
-      for (let at = begin; at < Math.min(begin + AT_ONCE, results); at++) {
+      for (let at = begin; at < Math.min(begin + RESULTS_PER_WRITE, results); at++) {
         const kind = kinds[at % kinds.length]!;
         const location = `${name} ${at}`;
-        const copy = (at < results - large ? kind.small : kind.large)(at);
+        const copy = (at < results - fullSize ? kind.small : kind.large)(at);
         transaction.put({ type: 'result', name: `${location}.json`, location, ...place, ...copy });
       }
     }, 'quick');
 }
 
 /** Works out once what is stored of a document, then only sets other times. */
-function copier(cdm: CDM) {
+function copyWithTime(cdm: CDM) {
   const { json, derived } = storedParts(cdm);
   const text = new TextDecoder().decode(json);
   const [{ type }] = cdm.tests;
-  return (minute: number) => {
+  return function copyAt(minute: number) {
     const time = new Date(Date.parse(testTime) + minute * 60_000).toISOString();
     const data = new TextEncoder().encode(text.replaceAll(testTime, time));
     return {

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
 import { inSeconds, print } from '../figures.ts';
-import { held, observe } from './observe.ts';
+import { blockedNote, observe } from './observe.ts';
 
 const [folder = ''] = process.argv.slice(2);
 const { members, close } = await openProjects({ folder, ...silentHost });
@@ -14,14 +14,16 @@ const archived = await observe(() => members.exportProject(project?._id ?? '', f
 if (archived.result !== 'success') throw new Error(archived.result.error);
 const path = join(folder, 'bench.lzp');
 const sizeMb = Math.round(statSync(path).size / 2 ** 20);
-print(`Archived and removed, ${sizeMb} MB`, inSeconds(archived.ms), held(archived.heldMs));
+print(`Archived and removed, ${sizeMb} MB`, inSeconds(archived.ms), blockedNote(archived.blockedMs));
 
 // The user works on meanwhile, and both want to write.
 let changed: Promise<unknown> | undefined;
-const working = setInterval(() => (changed = members.setAppSettings({ theme: 'light' })), 20);
+const working = setInterval(() => {
+  changed = members.setAppSettings({ theme: 'light' });
+}, 20);
 const imported = await observe(() => members.importProject(path));
 clearInterval(working);
 await changed;
 if (!imported.result || 'error' in imported.result) throw new Error(imported.result?.error);
-print('Brought back', inSeconds(imported.ms), held(imported.heldMs));
+print('Brought back', inSeconds(imported.ms), blockedNote(imported.blockedMs));
 await close();

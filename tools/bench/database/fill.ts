@@ -6,10 +6,10 @@ import { otdrDocument } from '#test/builders/otdr-document';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
 import { print } from '../figures.ts';
-import { held, observe } from './observe.ts';
+import { blockedNote, observe } from './observe.ts';
 
-const [folder = '', wanted = ''] = process.argv.slice(2);
-const BATCH = 1000;
+const [folder = '', results = ''] = process.argv.slice(2);
+const FILES_PER_IMPORT = 1000;
 const template = JSON.stringify(otdrDocument({ samples: 15_500, testTime: 'TIME' }));
 const timeOf = (at: number) => new Date(Date.UTC(2026, 0, 1) + at * 60_000).toISOString();
 
@@ -18,21 +18,25 @@ const project = await members.createProject('Bench', {});
 if (isRefused(project)) throw new Error(project.message);
 
 const files = join(folder, 'files');
-let [totalMs, longestMs, succeeded] = [0, 0, 0];
-for (let begin = 0; begin < Number(wanted); begin += BATCH) {
+let totalMs = 0;
+let longestBlockMs = 0;
+let succeeded = 0;
+for (let begin = 0; begin < Number(results); begin += FILES_PER_IMPORT) {
   mkdirSync(files);
-  const paths = Array.from({ length: BATCH }, (_, at) => join(files, `result-${begin + at}.json`));
+  const paths = Array.from({ length: FILES_PER_IMPORT }, (_, at) => join(files, `result-${begin + at}.json`));
   for (const [at, path] of paths.entries()) writeFileSync(path, template.replaceAll('TIME', timeOf(begin + at)));
   const node = await members.addProjectFolder(`Folder ${begin}`, project.id, project.id);
   if (isRefused(node)) throw new Error(node.message);
-  const { result, ms, heldMs } = await observe(() => members.addMultipleResultFiles(project.id, node.id, paths));
-  [totalMs, longestMs, succeeded] = [totalMs + ms, Math.max(longestMs, heldMs), succeeded + result.succeeded];
+  const { result, ms, blockedMs } = await observe(() => members.addMultipleResultFiles(project.id, node.id, paths));
+  totalMs += ms;
+  longestBlockMs = Math.max(longestBlockMs, blockedMs);
+  succeeded += result.succeeded;
   rmSync(files, { recursive: true });
 }
 const perSecond = Math.round((succeeded * 1000) / totalMs);
 print(
   `Import of ${succeeded} results of ${Math.round(template.length / 1000)} KB`,
   `${perSecond} a second`,
-  held(longestMs),
+  blockedNote(longestBlockMs),
 );
 await close();

@@ -3,15 +3,15 @@ import type { ResultDocument } from '#bridge/db';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';
 import { inMs, print } from '../figures.ts';
-import { held, observe } from './observe.ts';
+import { blockedNote, observe } from './observe.ts';
 
 const [folder = ''] = process.argv.slice(2);
 const opening = await observe(() => openProjects({ folder, ...silentHost }));
 const { members, context, close } = opening.result;
-print('Opened', inMs(opening.ms), held(opening.heldMs));
+print('Opened', inMs(opening.ms), blockedNote(opening.blockedMs));
 
 const tree = await observe(() => members.getAllProjects());
-print('Tree', inMs(tree.ms), held(tree.heldMs));
+print('Tree', inMs(tree.ms), blockedNote(tree.blockedMs));
 const project = tree.result.find(({ name }) => name === 'Bench');
 
 const rows = await observe(async () => {
@@ -33,10 +33,10 @@ const yardstick = await observe(async () => {
   }
 });
 const share = (rows.ms / yardstick.ms).toFixed(2);
-print(`Grid: ${length} rows with all columns`, inMs(rows.ms), held(rows.heldMs));
-print('One result opened', inMs(one.ms / ids.length), held(one.heldMs));
-print('Yardstick: every document read and parsed', inMs(yardstick.ms), held(yardstick.heldMs));
+print(`Grid: ${length} rows with all columns`, inMs(rows.ms), blockedNote(rows.blockedMs));
+print('One result opened', inMs(one.ms / ids.length), blockedNote(one.blockedMs));
+print('Yardstick: every document read and parsed', inMs(yardstick.ms), blockedNote(yardstick.blockedMs));
 print('The grid beside the yardstick', share);
 const removal = await observe(() => members.deleteProject(project?._id ?? ''));
-print('The project deleted', inMs(removal.ms), held(removal.heldMs));
+print('The project deleted', inMs(removal.ms), blockedNote(removal.blockedMs));
 await close();

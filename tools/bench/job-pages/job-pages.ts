@@ -4,7 +4,7 @@ import { answerMs, copyRowsMs } from '../busy-program/timings.ts';
 import { median, yardstick } from '../figures.ts';
 
 const LABELS = 10_000;
-const says = (text: string) => `document.body.innerText.includes('${text}')`;
+const isShown = (text: string) => `document.body.innerText.includes('${text}')`;
 const press = (name: string) =>
   `[...document.querySelectorAll('button')].findLast((it) => it.innerText.trim() === '${name}').click()`;
 const cell = (place: number, column: string) =>
@@ -20,11 +20,11 @@ export async function measureJobPages(folder: string) {
   await page.see('My project');
   const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
 
-  compare('The page of the jobs', await answerMs(page, press('Job Manager'), says('of Ring-0')), 500);
+  compare('The page of the jobs', await answerMs(page, press('Job Manager'), isShown('of Ring-0')), 500);
   const selections: number[] = [];
   for (let place = 1; place < 15; place++) {
     const row = `document.querySelector('kit-table [row-index="${place}"] [col-id=name]')`;
-    selections.push(await answerMs(page, `${row}.click()`, says(`of Ring-${place}`)));
+    selections.push(await answerMs(page, `${row}.click()`, isShown(`of Ring-${place}`)));
   }
   compare('The tests of a selected job', median(selections), 100);
   await measureLabels(page, compare);
@@ -43,33 +43,33 @@ async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) 
     this.files = chosen.files;
     this.onchange();
   }`);
-  compare('10,000 labels from a CSV file', await answerMs(page, press('Import'), says('Labels: 10,000')), 300);
+  compare('10,000 labels from a CSV file', await answerMs(page, press('Import'), isShown('Labels: 10,000')), 300);
 
   compare(
     '… one edited',
-    await ofFive(async (place) => {
+    await medianOfFive(async (place) => {
       await page.click('gridcell', `F${place}`, { count: 2 });
       await page.press('Control+a');
       await page.type(`G${place}`);
       const enter = `new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })`;
-      return answerMs(page, `document.activeElement.dispatchEvent(${enter})`, says(`G${place}`));
+      return answerMs(page, `document.activeElement.dispatchEvent(${enter})`, isShown(`G${place}`));
     }),
     50,
   );
   compare(
     '… one deleted',
-    await ofFive(async (place) => {
+    await medianOfFive(async (place) => {
       await page.click('gridcell', `G${place}`);
       await page.click('button', 'Delete');
-      return answerMs(page, press('Ok'), says(`Labels: ${(LABELS - 1 - place).toLocaleString('en')}`));
+      return answerMs(page, press('Ok'), isShown(`Labels: ${(LABELS - 1 - place).toLocaleString('en')}`));
     }),
     50,
   );
-  compare('… one dragged: the longest wait', await ofFive(() => dragFirst(page)), 50);
-  compare('… saved into the job', await answerMs(page, press('Save to Job'), `!${says('Label list')}`), 300);
+  compare('… one dragged: the longest wait', await medianOfFive(() => dragFirst(page)), 50);
+  compare('… saved into the job', await answerMs(page, press('Save to Job'), `!${isShown('Label list')}`), 300);
 }
 
-async function ofFive(measure: (place: number) => Promise<number>) {
+async function medianOfFive(measure: (place: number) => Promise<number>) {
   const times: number[] = [];
   for (let place = 0; place < 5; place++) times.push(await measure(place));
   return median(times);

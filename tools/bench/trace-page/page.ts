@@ -45,7 +45,7 @@ function countFrames() {
     if (counting) requestAnimationFrame(count);
   };
   requestAnimationFrame(count);
-  return () => {
+  return function framesPerSecond() {
     counting = false;
     return (1000 * frames) / (performance.now() - start);
   };
