@@ -11,7 +11,7 @@ const template = (typeName: string, ...tests: WorkOrderTest[]): WorkOrderDocumen
   ],
 });
 
-/** Without places to test: each job gets its own. */
+/** They have no locations to test, since each job gets its own. */
 export const exampleTemplates: Readonly<Record<string, WorkOrderDocument>> = {
   'OTDR-with-end-faces.tpl.json': template(
     'OTDR with end faces',

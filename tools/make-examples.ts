@@ -1,4 +1,5 @@
-// Writes `examples/`: results as a tester brings them home and templates for jobs, for a newcomer to import. Run it after a change of a builder.
+// node tools/make-examples.ts: writes `examples/`, results of all kinds and templates for jobs, for newcomers to
+// import. Run it after you have changed a builder of documents or files.
 import { combinedDocument } from '#test/builders/combined-document';
 import { containerFile } from '#test/builders/container-file';
 import {
@@ -31,7 +32,7 @@ const houseLink: FiberLink = {
   events: [{ km: 0.62, lossDb: 0.21, reflectanceDb: -54.1, comment: 'Cabinet 14' }],
 };
 
-/** Between two towns, spliced every six kilometres or so; the third splice has to be redone. */
+/** A cable between two towns with a splice every six kilometres or so. The third splice has to be redone. */
 const trunk: FiberLink = {
   lengthKm: 47.3,
   attenuationDbKm: 0.33,
@@ -60,14 +61,14 @@ const campus = { location: 'Campus B2 Panel 3', serialNumber: 'DL-20817', techni
 
 const splitter = { location: 'Splitter 14 port 3', testTime: '2026-12-14T15:20:11', technician: 'A. Keller' };
 
-/** Both ends of a hollow-core link, to be merged into its loss profile. */
+/** The results from both ends of a hollow-core link, which the user can merge into a loss profile. */
 const [lighthouseA, lighthouseB] = hollowCorePair(262, {
   fiber: { locationA: 'Harbour', locationB: 'Lighthouse', cableId: 'HC-02', fiberId: 'F03', number: 3 },
   testTime: '2026-03-16T08:52:17',
   technician: 'A. Keller',
 });
 
-/** The newest result is the first that a newcomer sees: one with two wavelengths. */
+/** The newest result is the first that a newcomer sees, so it has two wavelengths. */
 const files: Readonly<Record<string, Uint8Array>> = {
   'Harbour-MillLane_F07_1310.sor': sorFile(trace(sampleLink, 1310, '18T09:26:53', { ...harbour, fiberId: 'F07' })),
   'Harbour-MillLane_F07_1550.sor': sorFile(trace(sampleLink, 1550, '18T09:27:31', { ...harbour, fiberId: 'F07' })),

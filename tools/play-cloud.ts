@@ -1,4 +1,5 @@
-// node tools/play-cloud.ts: a cloud service to try the program with, with the examples as results of a few jobs.
+// node tools/play-cloud.ts [port]: plays a cloud service to try the program with. A few jobs have the examples as
+// results.
 import { readdirSync, readFileSync } from 'node:fs';
 import { PlayedCloud, type PlayedJob } from '#test/cloud/played-cloud';
 

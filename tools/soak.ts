@@ -1,5 +1,5 @@
-// npm run soak: kills the program at random moments of its work with the database; another number of times may follow.
-// Then imports that a full disk cuts short, and files that were made to harm.
+// npm run soak [-- rounds]: kills the program at random moments while it works with the database, and checks that
+// nothing is lost. Then it tries imports on a full disk, and harmful files.
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { fullDiskRounds } from '#test/soak/full-disk';
 import { killRounds } from '#test/soak/kill-rounds';
 
-/** What comes from outside to harm: each in a process of its own, whose memory it measures, and with the same folder. */
+/** Try harmful data from outside. Each runs in a process of its own, because it measures the memory of that. */
 const hostileScripts = ['hostile-files.ts', 'hostile-round.ts', 'hostile-cloud.ts', 'hostile-instrument.ts'];
 
 const rounds = Number(process.argv[2] ?? 300);

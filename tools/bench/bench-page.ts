@@ -7,7 +7,10 @@ import { Page } from '#test/page';
 import { findBrowser, noBrowser } from '../../main/window/find-browser.ts';
 import { MainWindow } from '../../main/window/main-window.ts';
 
-/** Opens a page of its own, such as `trace-page`, in a browser without a window. It is ready once it offers `show`. */
+/**
+ * Builds a bench page, such as `trace-page`, and opens it in a browser without a window. The page is ready when it
+ * offers `show`.
+ */
 export async function openBenchPage(name: string, files: Readonly<Record<string, unknown>> = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'lumatrace-bench-'));
   const pages = join(folder, 'browser');

@@ -1,4 +1,5 @@
-// npm run bench -- window screens: runs `window.ts` and `screens.ts` beside this file, without a name all, one after another.
+// npm run bench -- window screens: runs `window.ts` and `screens.ts` beside this file, one after the other. Without a
+// name it runs all benches.
 import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
@@ -7,7 +8,7 @@ const all = readdirSync(import.meta.dirname)
   .filter((file) => file.endsWith('.ts') && !['bench.ts', 'bench-page.ts', 'figures.ts'].includes(file))
   .map((file) => file.slice(0, -3));
 const words = process.argv.slice(2);
-/** Options of the benches are numbers. */
+/** Numbers are options, which are passed on to the benches. */
 const options = words.filter((word) => !Number.isNaN(Number(word)));
 const wanted = words.filter((word) => !options.includes(word));
 const unknown = wanted.find((name) => !all.includes(name));
@@ -15,7 +16,7 @@ if (unknown) {
   console.error(`There is no bench "${unknown}", only: ${all.join(', ')}`);
   process.exit(1);
 }
-// As the program does, for itself and its worker threads.
+// Node keeps compiled code there, as it does for the program and its worker threads.
 const env = { NODE_COMPILE_CACHE: join(import.meta.dirname, '../../node_modules/.cache/host'), ...process.env };
 for (const name of wanted.length ? wanted : all) {
   console.log(`\n${name}`);

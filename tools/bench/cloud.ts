@@ -1,4 +1,5 @@
-// Imports a job from a cloud service in a process of its own, beside the same files from disk.
+// How long a job from a cloud service takes to import, compared with the same files from disk. The service runs in a
+// process of its own.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';

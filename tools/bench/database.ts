@@ -1,4 +1,4 @@
-// What the project database takes with 10,000 results, or as many as `npm run bench -- database 30000` names.
+// How long the project database takes with 10,000 results, or with another number: npm run bench -- database 30000
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -14,7 +14,7 @@ const run = (script: string, ...options: string[]) => {
 try {
   run('fill.ts', results);
   run('archive.ts');
-  run('read.ts'); // in a process of its own: nothing is in memory yet
+  run('read.ts'); // a new process, so that nothing is in memory yet
 } finally {
   rmSync(folder, { recursive: true });
 }

@@ -1,4 +1,5 @@
-// From an instrument file to a stored document and back, beside what `JSON.parse` takes for the finished document.
+// How long it takes to convert an instrument file to a stored document, and to open that, compared with `JSON.parse` of
+// the opened document.
 import { makeCompact1_8Replacer, rehydrateCdmFor1_8, type CDM } from '#cdm';
 import { sorFile } from '#test/builders/sor-file';
 import { parseSorMsor } from '#tracelet';

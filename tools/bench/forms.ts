@@ -1,4 +1,4 @@
-// How soon the form with the settings of a job's test stands on screen, with 1,500 values.
+// How soon the settings of a job's test are on the screen, when there are 1,500 of them.
 import { openBenchPage } from './bench-page.ts';
 import { copyRowsMs } from './busy-program/timings.ts';
 import { median, yardstick } from './figures.ts';

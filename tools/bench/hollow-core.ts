@@ -1,4 +1,4 @@
-// How many hollow-core links are measured and merged in a second, through the store, and how well the profiles tell.
+// How many hollow-core links are measured and merged in a second, and how exact the loss profiles are.
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';

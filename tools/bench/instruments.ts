@@ -1,4 +1,4 @@
-// What a look for instruments costs while nothing new is plugged in, and how soon one that was is known.
+// How long a search for instruments takes when nothing new is plugged in, and how soon a new instrument is found.
 import type { TestContext } from 'node:test';
 import { playedBench } from '#test/instruments/played-bench';
 import { startInstruments } from '#test/instruments/start-instruments';
@@ -7,7 +7,8 @@ import { inMs, inSeconds, median, print, timed, wanted } from './figures.ts';
 
 const usb = computerUsb('0000');
 const searches: number[] = [];
-for (let search = 0; search < 100; search++) searches.push(await timed(() => usb.ports().catch(() => {}))); // without udev
+// Without udev a search fails.
+for (let search = 0; search < 100; search++) searches.push(await timed(() => usb.ports().catch(() => {})));
 print('A search with nothing new', inMs(median(searches)), wanted('1 ms'));
 
 const ends: (() => unknown)[] = [];

@@ -1,5 +1,5 @@
-// What lists of 5,000 jobs with 400 places each take, beside reading what the jobs hold; then how quickly their page and
-// a list of 10,000 labels follow the user.
+// How long it takes to list 5,000 jobs with 400 places each, compared with reading all of them; then how quickly their
+// page and a list of 10,000 labels respond.
 import { mkdirSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';

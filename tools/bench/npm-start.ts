@@ -1,4 +1,4 @@
-// How long the user waits after `npm start` when there is nothing to install or build. The window is not shown.
+// How long the user waits after `npm start` when there is nothing to install or build. No window is shown.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
@@ -12,7 +12,7 @@ const RUNS = 5;
 const home = await mkdtemp(join(tmpdir(), 'lumatrace-start-'));
 const browser = join(home, 'browser');
 const portFile = join(home, 'lumatrace', 'window', 'DevToolsActivePort');
-// The same browser, which lets us look at its page as well.
+// Starts the same browser, but with a port through which this bench can read its page.
 await writeFile(browser, `#!/bin/sh\nexec '${findBrowser()}' --remote-debugging-port=0 "$@"\n`, { mode: 0o755 });
 const env = { ...process.env, XDG_CONFIG_HOME: home, DISPLAY: '', WAYLAND_DISPLAY: '', LUMATRACE_BROWSER: browser };
 
@@ -34,10 +34,10 @@ async function startMs(): Promise<number> {
   await rm(portFile, { force: true });
   const start = performance.now();
   const program = spawn('npm', ['start'], { env, stdio: ['ignore', 'pipe', 'inherit'], detached: true });
-  const closed = once(program.stdout.resume(), 'close'); // the host has ended too
+  const closed = once(program.stdout.resume(), 'close'); // also waits for the end of the host
   while (!(await isUsable().catch(() => false))) await wait(10);
   const ms = performance.now() - start;
-  process.kill(-program.pid!, 'SIGTERM'); // npm alone would leave the host running
+  process.kill(-program.pid!, 'SIGTERM'); // the whole group: npm alone would leave the host running
   await closed;
   return ms;
 }

@@ -1,4 +1,4 @@
-// How long the reports take beside the work that none can do without. The screens must have been built.
+// How long reports take, compared with the part of the work that can't be avoided. The screens must have been built.
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -63,7 +63,7 @@ const thousand = ids.slice(-1000);
 const read = await observe(() => fromDocuments(context.store.folder, thousand, () => 0));
 await measure('detailedReportCsv', thousand, read.ms, 2);
 
-// These start the browser; the yardsticks are 3 and 2 s.
+// These start the browser. They are compared with 3 and 2 seconds.
 await measure('detailedReportByLabel', thousand.slice(0, 20), 3000, 1);
 await measure('detailedReportByLabel', thousand.slice(20, 40), 2000, 1);
 const order = await reportOrder(context, requestOf('detailedReportByLabel', []), '');
@@ -73,7 +73,7 @@ const paper = { preferCSSPageSize: true };
 const printedAlone = await observe(() => inParallel(pages, 4, (page) => printer.print(page, paper)));
 const oneFileMs = await measure('detailedReportByLabel', thousand, printedAlone.ms, 1.3);
 
-// Five files against one, and each has a line for every label before its results.
+// Five files, compared with one. Each begins with a line for every label.
 await measure('detailedReportByLabel', ids.slice(0, 5000), oneFileMs, 5);
 
 const twoThousand = ids.slice(0, 2000);

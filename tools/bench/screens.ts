@@ -1,4 +1,4 @@
-// How soon the first page is usable, and how soon the results of another project stand in the grid: 30,000 in each.
+// How soon the first page is usable, and how soon the grid shows the results of another project. Each has 30,000.
 import type { Page } from '#test/page';
 import { startBusyProgram } from './busy-program/busy-program.ts';
 import { answerMs, copyRowsMs } from './busy-program/timings.ts';

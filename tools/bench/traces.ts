@@ -1,5 +1,5 @@
-// How smoothly the trace chart moves, and how soon a result stands on screen: the real chart in a browser without a window.
-// Then how soon an edit shows in the whole program, and what the pictures of a report take.
+// How smoothly the trace chart moves, and how soon it shows a result, in a browser without a window. Then how soon the
+// whole program shows an edit, and how long the pictures of a report take.
 import { otdrDocument } from '#test/builders/otdr-document';
 import { openBenchPage } from './bench-page.ts';
 import { inMs, median, print, wanted } from './figures.ts';

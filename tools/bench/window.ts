@@ -1,4 +1,4 @@
-// What the user waits for at the start, and what a call of the screens costs; each beside the browser's own share.
+// How long the program takes to start, and the screens to call the host, compared with what the browser alone needs.
 import { execFileSync } from 'node:child_process';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';

@@ -1,4 +1,4 @@
-// How quickly the results grid follows the user in a project of 30,000 results.
+// How quickly the results grid responds in a project of 30,000 results.
 import { startBusyProgram } from './busy-program/busy-program.ts';
 import { answerMs, copyRowsMs } from './busy-program/timings.ts';
 import { median, print, wanted, yardstick } from './figures.ts';
@@ -8,7 +8,7 @@ const program = await startBusyProgram({ Ring: RESULTS });
 const { page } = program;
 await page.click('treeitem', 'Ring');
 await page.see(`Ring ${RESULTS - 1}`);
-await new Promise((resolve) => setTimeout(resolve, 5000)); // the measured values follow the rows
+await new Promise((resolve) => setTimeout(resolve, 5000)); // the measured values come after the rows
 const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
 
 const grid = `document.querySelector('app-results-grid')`;
@@ -41,7 +41,7 @@ const told = (text: string) => `document.querySelector('app-test-detail-tabs').t
 compare('All selected', await answerMs(page, selectAll, told(`${RESULTS.toLocaleString('en')} results selected`)), 300);
 compare('… and none', await answerMs(page, selectAll, told('Select a result')), 300);
 
-/** Frames a second, and how many of them showed a place without its row. */
+/** Frames per second while scrolling, and how many of them had a place where a row was missing. */
 const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(async () => {
   const viewport = ${grid}.querySelector('.ag-grid-viewport');
   const { left, top, bottom } = viewport.getBoundingClientRect();
@@ -52,7 +52,7 @@ const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(asy
   while (performance.now() - start < 3000) {
     await new Promise(requestAnimationFrame);
     viewport.scrollTop += 100;
-    await new Promise((resolve) => setTimeout(resolve)); // the frame is on screen
+    await new Promise((resolve) => setTimeout(resolve)); // until the frame has been drawn
     frames++;
     if (![top + 60, (top + bottom) / 2, bottom - 30].every(isDrawn)) gaps++;
   }
@@ -60,7 +60,7 @@ const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(asy
 })()`);
 print('Scrolled by 100 pixels a frame', `${rate.toFixed(0)} frames a second`, `${gaps} with a gap`, wanted(50));
 
-// A new label for each result; the rows are read again at the end of it.
+// Changes the label of each result. At the end the grid reads its rows again.
 const dialog = `document.querySelector('mat-dialog-container')`;
 const button = (name: string) =>
   `[...${dialog}.querySelectorAll('button')].find(({ textContent }) => textContent.trim() === '${name}').click()`;
@@ -68,7 +68,7 @@ await page.evaluate(`{ ${grid}.querySelector('.ag-grid-viewport').scrollTop = 0;
 await page.click('gridcell', `Ring ${RESULTS - 1}`, { button: 'right' });
 await page.click('menuitem', 'Edit label');
 await page.fill('textbox', 'Replace with', 'Fibre ###5');
-await page.placeOf('button', 'Preview'); // it can be clicked now
+await page.placeOf('button', 'Preview'); // waits until it can be clicked
 compare(
   'Preview of new labels',
   await answerMs(page, button('Preview'), `${dialog}.textContent.includes('Fibre 00001')`),

@@ -1,13 +1,13 @@
-// Draws the icons of OTDR events, and the cross for end faces without a picture: node tools/event-icons/draw.ts
+// node tools/event-icons/draw.ts: draws the icons of OTDR events, and the cross for end faces without a picture
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { pngFile } from '#test/builders/png-file';
 import { eventShapes, lightOnly } from '../../charts/event-shapes.ts';
 
 type Segment = readonly [x1: number, y1: number, x2: number, y2: number, stroke: number];
 
-const pixelsPerUnit = 2; // sharp on dense screens; shown at 50 by 30
+const pixelsPerUnit = 2; // sharp on dense screens: icons are shown at 50 by 30 pixels
 const stroke = 1.9 * pixelsPerUnit;
-/** Strokes of the few characters on the icons, in a box of 3 by 6. */
+/** The characters on the icons, as strokes in a box of 3 by 6. */
 const glyphs: Readonly<Record<string, string>> = {
   0: '0 0 3 0 3 6 0 6 0 0',
   1: '0.5 1 2 0 2 6',
@@ -71,7 +71,7 @@ function polylines(lines: string, size: number, left: number, top: number, thick
   });
 }
 
-/** A picture of one colour (`rrggbb`), opaque as far as `alpha` says for each pixel. */
+/** Returns a picture of one colour (`rrggbb`); `alpha` tells how opaque each pixel is. */
 function png(width: number, height: number, color: string, alpha: Uint8Array): Buffer {
   const pixels = Buffer.alloc(4 * alpha.length, Buffer.from(`${color}00`, 'hex'));
   alpha.forEach((value, at) => {
@@ -80,7 +80,7 @@ function png(width: number, height: number, color: string, alpha: Uint8Array): B
   return pngFile(width, height, 'rgba', pixels);
 }
 
-/** How much of each pixel the strokes cover. */
+/** Returns how much of each pixel the strokes cover, from 0 to 255. */
 function coverage(lines: readonly Segment[], width: number, height: number): Uint8Array {
   return Uint8Array.from({ length: width * height }, (_, i) => {
     const x = (i % width) + 0.5;
@@ -90,7 +90,7 @@ function coverage(lines: readonly Segment[], width: number, height: number): Uin
   });
 }
 
-/** From a point to the edge of a stroke; negative inside it. */
+/** Returns the distance from a point to the edge of a stroke; it is negative inside the stroke. */
 function distance(x: number, y: number, [x1, y1, x2, y2, thickness]: Segment): number {
   const dx = x2 - x1;
   const dy = y2 - y1;

@@ -1,4 +1,4 @@
-/** One text in a translation file. `source` is there for the translator. */
+/** A text in a translation file. `source` is there to help the translator. */
 export interface Translation {
   term: string;
   source: string;
@@ -7,14 +7,19 @@ export interface Translation {
 
 const placeholders = (text: string) => new Set(text.match(/\{\$[^}]+\}/g));
 
-/** An unknown placeholder would break the screen that shows the text; a missing one loses a value. */
+/**
+ * Whether a text has a translation with the same placeholders: an unknown one would break the screen that shows the
+ * text, and a missing one would lose a value.
+ */
 export function isTranslated({ source, definition }: Translation): boolean {
   const wanted = placeholders(source);
   const used = placeholders(definition);
   return definition !== '' && wanted.size === used.size && [...used].every((name) => wanted.has(name));
 }
 
-/** The file as it should be: every text of today, the translations it has, nothing that is gone. */
+/**
+ * Returns the new contents of a translation file: all texts of the program, with the translations that the file has.
+ */
 export function bringUpToDate(texts: ReadonlyMap<string, string>, file: readonly Translation[]): Translation[] {
   const known = new Map(file.map(({ term, definition }) => [term, definition]));
   return [...texts]

@@ -1,5 +1,5 @@
-// npm run texts: lists the texts that lack a translation. With "-- --write" they are added to the files in
-// assets/i18n, where each waits for its `definition`, and texts that are gone leave them.
+// npm run texts: lists the texts that lack a translation. With "-- --write" it adds them to the files in assets/i18n,
+// with an empty `definition` to fill in, and removes texts that the program no longer has.
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { translated } from '../../src/app/state/language/languages.ts';
 import { bringUpToDate, isTranslated, type Translation } from './compare.ts';

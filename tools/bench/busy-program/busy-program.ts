@@ -6,13 +6,13 @@ import { silentHost } from '#test/silent-host';
 import { openProjects, type Projects } from '../../../main/projects/database.ts';
 import { storeManyResults } from './store-many-results.ts';
 
-/** The whole program over projects of so many results each. */
+/** Starts the whole program with projects that have this many results each. */
 export const startBusyProgram = (projects: Readonly<Record<string, number>>) =>
   startProgramOver(async (database) => {
     for (const [name, results] of Object.entries(projects)) await storeManyResults(database, name, results);
   });
 
-/** The whole program over what `fill` stores. The browser has run before, as on any day but the first. */
+/** Starts the whole program with what `fill` stores. Its browser has been used before, as on any day but the first. */
 export async function startProgramOver(fill: (database: Projects) => Promise<void>): Promise<TestProgram> {
   const folder = await mkdtemp(join(tmpdir(), 'busy-program-'));
   const database = await openProjects({ folder: join(folder, 'database'), ...silentHost });

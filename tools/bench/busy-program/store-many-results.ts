@@ -14,8 +14,8 @@ const kinds = [
 ].map(({ large, small }) => ({ large: copyWithTime(large), small: copyWithTime(small) }));
 
 /**
- * Stores results of two test types in a new project, each with a label and a time of its own. The first is the oldest. The
- * newest, `large` ones, are as large as those of the field; the others would only fill the disk.
+ * Stores results of two test types in a new project, each with a label and a time of its own. The first is the oldest.
+ * Only the newest, `fullSize` of them, are as large as real ones: more would only fill the disk.
  */
 export async function storeManyResults({ members, context }: Projects, name: string, results: number, fullSize = 100) {
   const project = await members.createProject(name, {});
@@ -32,7 +32,9 @@ export async function storeManyResults({ members, context }: Projects, name: str
     }, 'quick');
 }
 
-/** Works out once what is stored of a document, then only sets other times. */
+/**
+ * Returns a function that copies a document with another time. What is stored of the document is computed only once.
+ */
 function copyWithTime(cdm: CDM) {
   const { json, derived } = storedParts(cdm);
   const text = new TextDecoder().decode(json);

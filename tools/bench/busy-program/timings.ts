@@ -3,7 +3,10 @@ import { median } from '../figures.ts';
 
 const FRAME = 'new Promise(requestAnimationFrame)';
 
-/** Milliseconds from what a user does until its answer, an expression asked at every frame, has been drawn. */
+/**
+ * Returns the milliseconds from a user's action until its effect has been drawn. `answer` is an expression that is true
+ * then; it is checked in every frame.
+ */
 export const answerMs = (page: Page, action: string, answer: string) =>
   page.evaluate<number>(`(async () => {
     const start = performance.now();
@@ -16,7 +19,10 @@ export const answerMs = (page: Page, action: string, answer: string) =>
     return performance.now() - start;
   })()`);
 
-/** What the page takes to copy 30,000 rows through JSON: half of what their way from the host costs at least. */
+/**
+ * Returns the time that the page takes to copy 30,000 rows through JSON. Getting them from the host takes at least
+ * twice as long.
+ */
 export const copyRowsMs = async (page: Page) => {
   const times = await page.evaluate<number[]>(`(() => {
     const rows = Array.from({ length: 30_000 }, (_, id) => ({ id, name: 'Fibre ' + id, text: 'x'.repeat(300) }));

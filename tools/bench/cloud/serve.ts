@@ -1,4 +1,5 @@
-// A cloud service with one job of so many files, each with 16,000 samples: node serve.ts <number>, as a child process
+// node serve.ts <number of files>: a cloud service with one job, whose files have 16,000 samples each. Runs as a child
+// process, and sends its address to the parent.
 import { sorFile } from '#test/builders/sor-file';
 import { PlayedCloud } from '#test/cloud/played-cloud';
 

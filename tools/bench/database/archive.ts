@@ -1,4 +1,4 @@
-// Archives the project of a filled database, removes it and brings it back: node archive.ts <folder>
+// node archive.ts <folder>: archives the project of a filled database, removes it and imports it again
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import { silentHost } from '#test/silent-host';
@@ -16,7 +16,7 @@ const path = join(folder, 'bench.lzp');
 const sizeMb = Math.round(statSync(path).size / 2 ** 20);
 print(`Archived and removed, ${sizeMb} MB`, inSeconds(archived.ms), blockedNote(archived.blockedMs));
 
-// The user works on meanwhile, and both want to write.
+// The user goes on working meanwhile, so both write to the database.
 let changed: Promise<unknown> | undefined;
 const working = setInterval(() => {
   changed = members.setAppSettings({ theme: 'light' });

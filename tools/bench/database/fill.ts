@@ -1,4 +1,4 @@
-// Imports results from files as the import dialog does: node fill.ts <folder> <number of results>
+// node fill.ts <folder> <number of results>: imports results from files, as the import dialog does
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isRefused } from '#bridge/replies';

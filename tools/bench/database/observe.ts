@@ -1,4 +1,6 @@
-/** Runs a piece of work and tells how long it took, and the longest time in which nothing else got its turn. */
+/**
+ * Runs a piece of work. Returns its result, how long it took, and the longest time for which it blocked the event loop.
+ */
 export async function observe<T>(work: () => Promise<T>): Promise<{ result: T; ms: number; blockedMs: number }> {
   let blockedMs = 0;
   let last = performance.now();
@@ -18,7 +20,10 @@ export async function observe<T>(work: () => Promise<T>): Promise<{ result: T; m
   return { result, ms, blockedMs };
 }
 
-/** A note beside a figure: that longest time, and the memory that the process has now. */
+/**
+ * Returns a note for a figure: the longest time for which the event loop was blocked, and the memory that the process
+ * uses.
+ */
 export function blockedNote(blockedMs: number): string {
   const memoryMb = Math.round(process.memoryUsage.rss() / 2 ** 20);
   return `blocked ${blockedMs.toFixed(0)} ms, ${memoryMb} MB`;

@@ -1,4 +1,4 @@
-// Opens a filled database as after a restart, and reads it as the screens do: node read.ts <folder>
+// node read.ts <folder>: opens a filled database as after a restart, and reads it as the screens do
 import type { ResultDocument } from '#bridge/db';
 import { silentHost } from '#test/silent-host';
 import { openProjects } from '../../../main/projects/database.ts';

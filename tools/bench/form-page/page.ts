@@ -5,7 +5,7 @@ import type { TestConfigSchemaFile } from '../../../src/app/configuration/sectio
 
 const shown = signal<{ file: TestConfigSchemaFile; configuration: unknown } | undefined>(undefined);
 
-/** Nothing but the settings of a job's test, for `forms.ts` to measure. */
+/** A page with only the settings of a job's test, for `forms.ts` to measure. */
 @Component({
   selector: 'app-root',
   imports: [ConfigOutlineComponent],
@@ -26,7 +26,7 @@ class FormPage {
 
 const frame = () => new Promise(requestAnimationFrame);
 
-/** Milliseconds until these settings stand on screen. */
+/** Shows settings, and returns the milliseconds until they are on the screen. */
 async function show(file: TestConfigSchemaFile, configuration: unknown) {
   shown.set(undefined);
   await frame();

@@ -10,12 +10,15 @@ const press = (name: string) =>
 const cell = (place: number, column: string) =>
   `document.querySelector('mat-dialog-container [row-index="${place}"] [col-id="${column}"]')`;
 
-/** Over a folder with many jobs, "Ring-0" and so on; the folder goes afterwards. */
+/**
+ * Measures the pages of jobs. The folder holds the database, with many jobs named "Ring-0" and so on; it is removed
+ * afterwards.
+ */
 export async function measureJobPages(folder: string) {
   const program = await TestProgram.start({ folder });
   await program.page.click('link', 'Job Manager');
   await program.page.see('of Ring-0');
-  await program.restart(); // the browser has run before, as on any day but the first
+  await program.restart(); // now the browser has been used before, as on any day but the first
   const { page } = program;
   await page.see('My project');
   const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
@@ -35,7 +38,7 @@ async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) 
   await page.click('button', 'Edit labels');
   await page.see('Labels: 400');
   await page.click('switch', 'New labels replace the list');
-  // stands in for the system's dialog
+  // replaces the file dialog of the system
   await page.evaluate(`HTMLInputElement.prototype.click = function () {
     const lines = Array.from({ length: ${LABELS} }, (_, at) => 'F' + at + ',Kirkbrae');
     const chosen = new DataTransfer();
@@ -75,7 +78,7 @@ async function medianOfFive(measure: (place: number) => Promise<number>) {
   return median(times);
 }
 
-/** Two rows down. Answers the longest time in which the page did nothing else. */
+/** Drags the first row two rows down. Returns the longest time for which the page was blocked. */
 async function dragFirst(page: Page) {
   const { label, ...from } = await page.evaluate<{ label: string; x: number; y: number }>(`(() => {
     window.longest = 0;

@@ -8,7 +8,10 @@ import { startProgramOver } from '../busy-program/busy-program.ts';
 import { answerMs } from '../busy-program/timings.ts';
 import { inMs, median, medianMs, print, wanted } from '../figures.ts';
 
-/** From the menu of an event to the link map that calls it false, in each of these results. */
+/**
+ * Measures, for each of these results, the time from a click in the menu of an event until the link map shows it as
+ * false.
+ */
 export async function measureEdits(results: Readonly<Record<string, CDM>>): Promise<void> {
   const program = await startProgramOver(async ({ members }) => {
     const project = await members.createProject('Edits', {});

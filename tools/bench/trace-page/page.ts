@@ -7,7 +7,7 @@ import { ProjectsService } from '../../../src/app/state/projects.service.ts';
 
 const document = signal<CDM | undefined>(undefined);
 
-/** Nothing but the trace chart, for `traces.ts` to measure. */
+/** A page with only the trace chart, for `traces.ts` to measure. */
 @Component({
   selector: 'app-root',
   imports: [LineChartComponent],
@@ -26,7 +26,7 @@ class TracePage {
   protected readonly chart = chartState(document as () => CDM);
 }
 
-/** Milliseconds from a stored document, as the host sends it, to its traces on screen. */
+/** Shows a stored document as the host sends it. Returns the milliseconds until its traces are on the screen. */
 async function show(name: string) {
   const stored = await (await fetch(`${name}.json`)).text();
   const start = performance.now();
@@ -35,7 +35,7 @@ async function show(name: string) {
   return performance.now() - start;
 }
 
-/** Counts frames until the function that it answers is called. */
+/** Starts to count frames. Call the function that it returns to end, and to get the frames per second. */
 function countFrames() {
   const start = performance.now();
   let frames = 0;
