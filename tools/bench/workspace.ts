@@ -74,6 +74,8 @@ compare(
   await answerMs(page, button('Preview'), `${dialog}.textContent.includes('Fibre 00001')`),
   300,
 );
-compare('First progress', await answerMs(page, button('Submit'), `${dialog}.textContent.includes('1,000 of')`), 500);
-compare('New labels for all', 1000 + (await answerMs(page, '', `!${dialog}`)), 6000);
+const progressMs = await answerMs(page, button('Submit'), `${dialog}.textContent.includes('1,000 of')`);
+compare('First progress', progressMs, 500);
+const restMs = await answerMs(page, '', `!${dialog}`);
+compare('New labels for all', progressMs + restMs, 6000);
 await program.close();
