@@ -5,7 +5,8 @@ export interface Keyring {
   write(text: string): Promise<void>;
 }
 
-const NAMES = ['Lumatrace', 'Key of stored logins'] as const;
+const SERVICE = 'Lumatrace';
+const ACCOUNT = 'Key of stored logins';
 /** Without this the kernel's keyring takes the place of a missing one, and that forgets. */
 const OPTIONS = { linux: { store: 'secret-service' } } as const;
 
@@ -13,7 +14,7 @@ const OPTIONS = { linux: { store: 'secret-service' } } as const;
 export function systemKeyring(): Keyring {
   const entry = async () => {
     const { AsyncEntry } = await import('@napi-rs/keyring');
-    return new AsyncEntry(...NAMES, OPTIONS);
+    return new AsyncEntry(SERVICE, ACCOUNT, OPTIONS);
   };
   return {
     read: async () => (await entry()).getPassword(),

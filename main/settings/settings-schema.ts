@@ -30,8 +30,10 @@ export function checkSettings(settings: unknown): asserts settings is Settings {
     if (group === undefined) continue;
     if (!isRecord(group)) return refuse(`${name} must be an object`);
     for (const key of Object.keys(group)) if (!Object.hasOwn(properties, key)) refuse(`${name}.${key} is unknown`);
-    for (const [key, { type, required }] of Object.entries(properties))
-      if (key in group ? typeof group[key] !== type : required) refuse(`${name}.${key} must be a ${type}`);
+    for (const [key, { type, required }] of Object.entries(properties)) {
+      const isWrong = key in group ? typeof group[key] !== type : required;
+      if (isWrong) refuse(`${name}.${key} must be a ${type}`);
+    }
   }
 }
 

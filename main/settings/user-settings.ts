@@ -7,7 +7,7 @@ import { checkSettings, withDefaults, type Settings } from './settings-schema.ts
 
 export interface UserSettings {
   /** The value at a path with dots, like `window.width`. */
-  get<Value>(path: string, otherwise: Value): Value;
+  get<Value>(path: string, fallback: Value): Value;
   get(path: string): unknown;
   /** Answers when it is saved; fails and changes nothing when it can't be, or when a fixed group would be broken. */
   set(path: string, value: unknown): Promise<void>;
@@ -34,9 +34,9 @@ export async function openUserSettings(folder: string, log: Pick<Log, 'warn'>): 
   }
 
   return {
-    get: (path: string, otherwise?: unknown) => {
-      const value = path.split('.').reduce<unknown>((holder, key) => own(holder, key), withDefaults(stored));
-      return structuredClone(value === undefined ? otherwise : value) as never;
+    get: (path: string, fallback?: unknown) => {
+      const value = path.split('.').reduce<unknown>((holder, key) => ownValue(holder, key), withDefaults(stored));
+      return structuredClone(value === undefined ? fallback : value) as never;
     },
     set: (target: string | Settings, value?: unknown) =>
       inTurn(() =>
@@ -57,12 +57,12 @@ async function read(file: string, log: Pick<Log, 'warn'>): Promise<Settings> {
   }
 }
 
-const own = (holder: unknown, key: string): unknown =>
+const ownValue = (holder: unknown, key: string): unknown =>
   typeof holder === 'object' && holder !== null && Object.hasOwn(holder, key) ? (holder as Settings)[key] : undefined;
 
 /** A copy with the value in its place; computed keys can't reach a prototype. */
-function withValue(holder: unknown, [key = '', ...deeper]: string[], value: unknown): Settings {
+function withValue(holder: unknown, [key = '', ...innerPath]: string[], value: unknown): Settings {
   const copy = typeof holder === 'object' && holder !== null ? { ...holder } : {};
-  const next = deeper.length ? withValue(own(holder, key), deeper, value) : value;
+  const next = innerPath.length ? withValue(ownValue(holder, key), innerPath, value) : value;
   return { ...copy, [key]: next };
 }

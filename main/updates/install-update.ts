@@ -1,20 +1,23 @@
 import { spawn } from 'node:child_process';
 import { chmodSync } from 'node:fs';
 
-const itself = () => [process.execPath, ...process.execArgv, ...process.argv.slice(1)];
+const ownCommandLine = () => [process.execPath, ...process.execArgv, ...process.argv.slice(1)];
 
 /**
  * Hands over to the installer, which outlives us; after it the program starts again if the user wants that. Names travel
  * beside the script, so that none can change it.
  */
-export function installUpdate(path: string, startAgain: boolean, commandLine = itself()) {
+export function installUpdate(path: string, startAgain: boolean, commandLine = ownCommandLine()) {
   const options = { detached: true, windowsHide: true, stdio: 'ignore' } as const;
   const [program = '', ...rest] = startAgain ? commandLine : [];
   if (process.platform === 'win32') {
     const script =
       'Start-Process -Wait $env:INSTALLER /S; if ($env:NEXT) { Start-Process $env:NEXT $env:NEXT_OPTIONS }';
-    const names = { INSTALLER: path, NEXT: program, NEXT_OPTIONS: rest.map((each) => `"${each}"`).join(' ') };
-    spawn('powershell', ['-NoProfile', '-Command', script], { ...options, env: { ...process.env, ...names } }).unref();
+    const variables = { INSTALLER: path, NEXT: program, NEXT_OPTIONS: rest.map((option) => `"${option}"`).join(' ') };
+    spawn('powershell', ['-NoProfile', '-Command', script], {
+      ...options,
+      env: { ...process.env, ...variables },
+    }).unref();
   } else {
     chmodSync(path, 0o755);
     const open = process.platform === 'darwin' ? 'open -W' : 'xdg-open';

@@ -3,8 +3,8 @@ export function isNewer(version: string, current: string): boolean {
   const [numbers, preview] = parts(version);
   const [currentNumbers, currentPreview] = parts(current);
   const byNumbers = compare(numbers, currentNumbers);
-  if (byNumbers || !preview || !currentPreview)
-    return byNumbers > 0 || (byNumbers === 0 && !preview && !!currentPreview);
+  if (byNumbers) return byNumbers > 0;
+  if (!preview || !currentPreview) return !preview && !!currentPreview;
   return compare(preview, currentPreview) > 0;
 }
 
@@ -15,7 +15,8 @@ function parts(version: string): [numbers: string, preview: string | undefined] 
 
 /** By their parts between dots: as numbers where both are, a missing part first. */
 function compare(a: string, b: string): number {
-  const [left, right] = [a.split('.'), b.split('.')];
+  const left = a.split('.');
+  const right = b.split('.');
   for (let index = 0; index < Math.max(left.length, right.length); index++) {
     const difference = (left[index] ?? '').localeCompare(right[index] ?? '', 'en', { numeric: true });
     if (difference) return difference;

@@ -9,6 +9,8 @@ export interface UpdateManifest {
 /** Reads the three values that matter of a feed's YAML; `undefined` when one is missing. */
 export function readManifest(text: string): UpdateManifest | undefined {
   const value = (name: string) => new RegExp(`^${name}:\\s*['"]?([^'"\\r\\n]+?)['"]?\\s*$`, 'm').exec(text)?.[1];
-  const [version, path, sha512] = [value('version'), value('path'), value('sha512')];
+  const version = value('version');
+  const path = value('path');
+  const sha512 = value('sha512');
   return version && path && sha512 ? { version, path, sha512 } : undefined;
 }

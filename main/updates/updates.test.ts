@@ -23,7 +23,9 @@ let told: unknown[];
 let logged: string[];
 
 beforeEach(async () => {
-  [feed, told, logged] = [{}, [], []];
+  feed = {};
+  told = [];
+  logged = [];
   folder = await mkdtemp(join(tmpdir(), 'lumatrace-updates-'));
   server = createServer(({ url = '' }, reply) => void reply.writeHead(feed[url] ? 200 : 404).end(feed[url]));
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
@@ -50,7 +52,9 @@ function start(version: string, automatic: boolean) {
 /** What would be installed as the program ends. */
 function installed(service: ReturnType<typeof updates>) {
   let path: string | undefined;
-  service.close((downloaded) => (path = downloaded));
+  service.close((downloaded) => {
+    path = downloaded;
+  });
   return path;
 }
 const publish = (channel: string, version: string, hash = sha512) => {

@@ -9,9 +9,9 @@ import { manifestName, updateChannel } from './update-channel.ts';
 import { readManifest, type UpdateManifest } from './update-manifest.ts';
 
 const FIRST_CHECK_MS = 10_000;
-const REPEAT_MS = 4 * 3600 * 1000;
+const BETWEEN_CHECKS_MS = 4 * 3600 * 1000;
 
-interface Needs {
+interface UpdateOptions {
   version: string;
   /** Base address of the feed, with its slash; it has a folder for each channel. */
   feed: string;
@@ -25,20 +25,20 @@ interface Needs {
 }
 
 /** Looks for newer versions on a static feed, and has one ready when the program ends. */
-export function updates({ version, feed, folder, push, log, exit, isOnline = hasNetwork }: Needs) {
+export function updates({ version, feed, folder, push, log, exit, isOnline = hasNetwork }: UpdateOptions) {
   const { channel, folder: channelFolder } = updateChannel(version);
   const address = new URL(`${channelFolder}/`, feed).href;
   const manifest = address + manifestName(channel);
-  const tell = (kind: UpdateEventType, found = '') => push('updateEvent', { kind, version: found });
+  const tell = (kind: UpdateEventType, newVersion = '') => push('updateEvent', { kind, version: newVersion });
   let automatic = true;
   let offered: UpdateManifest | undefined;
   let downloaded: { version: string; path: string } | undefined;
   let downloading: Promise<void> | undefined;
-  let startsAgain = false;
+  let startsAfterInstall = false;
   const timers: NodeJS.Timeout[] = [];
   const logFailure = (error: unknown) => log.error(describeFailure(error, address, channel, manifest));
 
-  async function newest(): Promise<UpdateManifest | undefined> {
+  async function findNewer(): Promise<UpdateManifest | undefined> {
     const reply = await fetch(manifest);
     if (!reply.ok) throw new Error(`${reply.status} ${reply.statusText}`);
     const found = readManifest(await reply.text());
@@ -47,19 +47,24 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
   }
 
   /** One download at a time: the user may ask for what is already on its way. */
-  const download = () => (downloading ??= fetchOffered().finally(() => (downloading = undefined)));
+  function download(): Promise<void> {
+    downloading ??= downloadOffered().finally(() => {
+      downloading = undefined;
+    });
+    return downloading;
+  }
 
-  async function fetchOffered() {
+  async function downloadOffered() {
     if (!offered || downloaded?.version === offered.version) return;
-    const { version: found } = offered;
-    downloaded = { version: found, path: await downloadUpdate(address, offered, folder) };
-    tell('downloaded', found);
+    const { version: newVersion } = offered;
+    downloaded = { version: newVersion, path: await downloadUpdate(address, offered, folder) };
+    tell('downloaded', newVersion);
   }
 
   async function check() {
     if (!isOnline()) return;
     try {
-      offered = await newest();
+      offered = await findNewer();
       if (!offered) return tell('not-available');
       if (downloaded?.version === offered.version) return;
       tell(automatic ? 'available' : 'available-silent', offered.version);
@@ -76,12 +81,12 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
     startAutoUpdateChecks(autoUpdateEnabled: boolean) {
       automatic = autoUpdateEnabled;
       timers.push(setTimeout(() => void check(), FIRST_CHECK_MS).unref());
-      if (automatic) timers.push(setInterval(() => void check(), REPEAT_MS).unref());
+      if (automatic) timers.push(setInterval(() => void check(), BETWEEN_CHECKS_MS).unref());
     },
     /** Ends the checks; what was downloaded is installed now that the program is closed, and starts if the user wants that. */
     close(install: (path: string, startAgain: boolean) => void) {
       timers.forEach(clearTimeout);
-      if (downloaded) install(downloaded.path, startsAgain);
+      if (downloaded) install(downloaded.path, startsAfterInstall);
     },
     members: {
       async triggerUpdate() {
@@ -91,7 +96,7 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
         });
       },
       async restartApp() {
-        startsAgain = true;
+        startsAfterInstall = true;
         exit();
       },
     } satisfies Partial<Api>,
