@@ -1,16 +1,21 @@
-/** Keeps one text for this user of this computer, out of reach of other users and of copied files. */
+/**
+ * Keeps one text for this user on this computer. Other users can't read it, and neither can somebody who copies files.
+ */
 export interface Keyring {
-  /** Nothing before the first `write`. Fails where the system has no keyring, or it stays locked. */
+  /** Returns null before the first `write`. Fails when the system has no keyring, or when it stays locked. */
   read(): Promise<string | null>;
   write(text: string): Promise<void>;
 }
 
 const SERVICE = 'Lumatrace';
 const ACCOUNT = 'Key of stored logins';
-/** Without this the kernel's keyring takes the place of a missing one, and that forgets. */
+/** Without this, the keyring of the kernel would replace a missing one, and that forgets its texts. */
 const OPTIONS = { linux: { store: 'secret-service' } } as const;
 
-/** The system's own: Credential Manager, Keychain or Secret Service. It is loaded when it is first needed. */
+/**
+ * The keyring of the system: Credential Manager, Keychain or Secret Service. Its package is loaded when it is first
+ * needed.
+ */
 export function systemKeyring(): Keyring {
   const entry = async () => {
     const { AsyncEntry } = await import('@napi-rs/keyring');

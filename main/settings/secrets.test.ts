@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import { noKeyring, playedKeyring } from '#test/played-keyring';
 import { openSecrets } from './secrets.ts';
 
-test('a secret opens in the next run of the same user only', async () => {
+test('only the same user can open a secret, also after a restart', async () => {
   const keyring = playedKeyring();
   const sealed = (await openSecrets(keyring).seal('tökén')) ?? '';
   assert.ok(!sealed.includes('tökén') && !sealed.includes(Buffer.from('tökén').toString('base64')));
@@ -15,7 +15,7 @@ test('a secret opens in the next run of the same user only', async () => {
   assert.equal(await openSecrets(noKeyring).open(sealed), undefined);
 });
 
-test('a keyring that was locked serves once it is open', async () => {
+test('a keyring that was locked is used once it is unlocked', async () => {
   const open = playedKeyring();
   let isLocked = true;
   const secrets = openSecrets({ ...open, read: () => (isLocked ? noKeyring : open).read() });

@@ -4,21 +4,24 @@ import type { Keyring } from './keyring.ts';
 const KEY_BYTES = 32;
 const NONCE_BYTES = 12;
 const TAG_BYTES = 16;
-/** Tells sealed texts from those that were stored in the clear. */
+/** Distinguishes encrypted texts from those that were stored as they are. */
 const SEALED_PREFIX = 'sealed:';
 
-/** Keeps what must not be read in a file. */
+/** Encrypts texts that nobody may read in a file. */
 export interface Secrets {
-  /** Nothing where the system has no keyring. */
+  /** Returns undefined when the system has no keyring. */
   seal(text: string): Promise<string | undefined>;
-  /** Nothing when the text was sealed for another user or on another computer. One never sealed comes back as it is. */
+  /**
+   * Returns undefined when the text was encrypted for another user or on another computer. A text that was never
+   * encrypted is returned as it is.
+   */
   open(sealed: string): Promise<string | undefined>;
 }
 
-/** Seals with a key that only the keyring has: a copy of the user's folder tells nothing. */
+/** The key is only in the keyring, so a copy of the user's folder reveals nothing. */
 export function openSecrets(keyring: Keyring): Secrets {
   let keyPromise: Promise<Buffer> | undefined;
-  /** A keyring that could not be read may be unlocked by the next time. */
+  /** Reads the key once. After a failure it tries again the next time: the user may have unlocked the keyring. */
   const getKey = () => {
     keyPromise ??= readKey(keyring);
     keyPromise.catch(() => {

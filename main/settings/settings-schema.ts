@@ -8,7 +8,7 @@ interface Property {
   required?: true;
 }
 
-/** Groups that only hold these properties. The screens keep further values beside the groups. */
+/** Groups that can only have these properties. The screens store further values outside of the groups. */
 const groups: Record<string, Record<string, Property>> = {
   window: {
     height: { type: 'number', default: 800, required: true },
@@ -19,7 +19,7 @@ const groups: Record<string, Record<string, Property>> = {
   pdf: { landscape: { type: 'boolean', default: false }, twoUp: { type: 'boolean', default: false } },
 };
 
-/** Throws with what is wrong. */
+/** Throws an error that tells what is wrong. */
 export function checkSettings(settings: unknown): asserts settings is Settings {
   const refuse = (reason: string) => {
     throw new TypeError(`Invalid settings: ${reason}`);

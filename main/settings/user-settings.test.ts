@@ -23,7 +23,7 @@ for (const damaged of ['not JSON', '[]', '{"window":{"width":"wide","height":1}}
     assert.deepEqual((await open()).get('window'), { height: 800, width: 1200 });
   });
 
-test('what is stored is there at the next start', async () => {
+test('settings are there again at the next start', async () => {
   const settings = await open();
   const all = [
     settings.set('csv-summary-last-output-dir', '/reports'),
@@ -49,7 +49,7 @@ test('a write that would break a group changes nothing', async () => {
   assert.equal(settings.get('window.width'), 1200);
 });
 
-test('a virus scanner that holds the file for a moment costs no setting', async (context) => {
+test('no setting is lost when a virus scanner locks the file for a moment', async (context) => {
   await (await open()).set('user.name', 'Ada');
   for (const name of ['readFile', 'rename'] as const) {
     const work = promises[name] as (...args: unknown[]) => Promise<unknown>;
@@ -72,7 +72,7 @@ test('a virus scanner that holds the file for a moment costs no setting', async 
   assert.deepEqual(JSON.parse(await readFile(file, 'utf8')), { user: { name: 'Ada' }, exportFolder: '/exports' });
 });
 
-test('what can not be saved is told, and not taken for saved', async () => {
+test('a change that can not be saved is reported, and not kept', async () => {
   await mkdir(join(file, 'in the way'), { recursive: true });
   const settings = await open();
   await assert.rejects(settings.set('exportFolder', '/exports'), /The change could not be saved/);

@@ -6,17 +6,23 @@ import { takeTurns } from '#kit/work/in-turn';
 import { checkSettings, withDefaults, type Settings } from './settings-schema.ts';
 
 export interface UserSettings {
-  /** The value at a path with dots, like `window.width`. */
+  /** Returns the value at a path with dots, like `window.width`. */
   get<Value>(path: string, fallback: Value): Value;
   get(path: string): unknown;
-  /** Answers when it is saved; fails and changes nothing when it can't be, or when a fixed group would be broken. */
+  /**
+   * Resolves when the change is saved. When it can't be saved or would break a fixed group, it rejects and nothing
+   * changes.
+   */
   set(path: string, value: unknown): Promise<void>;
   set(values: Settings): Promise<void>;
-  /** All is saved that was asked for. */
+  /** Resolves when all changes are saved. */
   close(): Promise<void>;
 }
 
-/** The settings of this user on this computer, `UserSettings.json`. A damaged file counts as none. */
+/**
+ * Opens the settings of this user on this computer, in `UserSettings.json`. A damaged file is treated like a missing
+ * one.
+ */
 export async function openUserSettings(folder: string, log: Pick<Log, 'warn'>): Promise<UserSettings> {
   const file = join(folder, 'UserSettings.json');
   const inTurn = takeTurns();
@@ -60,7 +66,7 @@ async function read(file: string, log: Pick<Log, 'warn'>): Promise<Settings> {
 const ownValue = (holder: unknown, key: string): unknown =>
   typeof holder === 'object' && holder !== null && Object.hasOwn(holder, key) ? (holder as Settings)[key] : undefined;
 
-/** A copy with the value in its place; computed keys can't reach a prototype. */
+/** Returns a copy in which the value is set. Computed keys can't change a prototype. */
 function withValue(holder: unknown, [key = '', ...innerPath]: string[], value: unknown): Settings {
   const copy = typeof holder === 'object' && holder !== null ? { ...holder } : {};
   const next = innerPath.length ? withValue(ownValue(holder, key), innerPath, value) : value;

@@ -1,4 +1,4 @@
-/** Lines for the log that tell whoever keeps the feed what is wrong with it. */
+/** Returns lines for the log that tell the people who run the feed what is wrong with it. */
 export function describeFailure(error: unknown, feed: string, channel: string, manifest: string): string {
   const { message, cause } = error as Error;
   const reason = cause instanceof Error ? `${message}: ${cause.message}` : message;

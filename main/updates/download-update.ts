@@ -7,7 +7,7 @@ import { pipeline } from 'node:stream/promises';
 import { safeStreamToFile } from '../files/safe-write-file.ts';
 import type { UpdateManifest } from './update-manifest.ts';
 
-/** Answers the path of the download; one that is not what the manifest promised is thrown away. */
+/** Downloads an update and returns its path. A download whose hash differs from the manifest is deleted. */
 export async function downloadUpdate(feed: string, { path, sha512 }: UpdateManifest, folder: string): Promise<string> {
   const address = new URL(path, feed);
   const reply = await fetch(address);

@@ -4,8 +4,8 @@ import { chmodSync } from 'node:fs';
 const ownCommandLine = () => [process.execPath, ...process.execArgv, ...process.argv.slice(1)];
 
 /**
- * Hands over to the installer, which outlives us; after it the program starts again if the user wants that. Names travel
- * beside the script, so that none can change it.
+ * Starts the installer in a process that outlives the program. When it has ended, the program starts again if
+ * `startAgain` is set. The script gets file names from outside its text, so that no name can change what it does.
  */
 export function installUpdate(path: string, startAgain: boolean, commandLine = ownCommandLine()) {
   const options = { detached: true, windowsHide: true, stdio: 'ignore' } as const;

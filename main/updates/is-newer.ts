@@ -1,4 +1,4 @@
-/** Whether `version` follows `current`, a preview coming before its release. */
+/** Whether `version` is newer than `current`. A preview is older than its release. */
 export function isNewer(version: string, current: string): boolean {
   const [numbers, preview] = parts(version);
   const [currentNumbers, currentPreview] = parts(current);
@@ -13,7 +13,7 @@ function parts(version: string): [numbers: string, preview: string | undefined] 
   return [numbers, preview];
 }
 
-/** By their parts between dots: as numbers where both are, a missing part first. */
+/** Compares the parts between dots: by number where both are numbers. A missing part comes first. */
 function compare(a: string, b: string): number {
   const left = a.split('.');
   const right = b.split('.');

@@ -3,7 +3,7 @@ export interface UpdateChannel {
   folder: string;
 }
 
-/** A preview follows its own channel. */
+/** A preview gets its updates from a channel of its own. */
 export function updateChannel(version: string): UpdateChannel {
   if (version.includes('-alpha')) return { channel: 'alpha', folder: 'alpha' };
   if (version.includes('-beta')) return { channel: 'beta', folder: 'beta' };
@@ -12,6 +12,6 @@ export function updateChannel(version: string): UpdateChannel {
 
 const endings: Partial<Record<NodeJS.Platform, string>> = { win32: '.yml', darwin: '-mac.yml' };
 
-/** The file that names the newest version for this system. */
+/** Returns the name of the file that tells the newest version for a system. */
 export const manifestName = (channel: string, platform = process.platform) =>
   `${channel}${endings[platform] ?? '-linux.yml'}`;

@@ -1,12 +1,12 @@
 export interface UpdateManifest {
   version: string;
-  /** The download, relative to the feed. */
+  /** The address of the download, relative to the feed. */
   path: string;
   /** In base64. */
   sha512: string;
 }
 
-/** Reads the three values that matter of a feed's YAML; `undefined` when one is missing. */
+/** Reads the three values that matter from the YAML of a feed. Returns undefined when one is missing. */
 export function readManifest(text: string): UpdateManifest | undefined {
   const value = (name: string) => new RegExp(`^${name}:\\s*['"]?([^'"\\r\\n]+?)['"]?\\s*$`, 'm').exec(text)?.[1];
   const version = value('version');

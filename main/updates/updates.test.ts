@@ -15,7 +15,7 @@ import { updates } from './updates.ts';
 
 const installer = 'the new program';
 const sha512 = createHash('sha512').update(installer).digest('base64');
-/** What the feed serves, by address. */
+/** The contents that the feed serves, by address. */
 let feed: Record<string, string>;
 let server: ReturnType<typeof createServer>;
 let folder: string;
@@ -49,7 +49,7 @@ function start(version: string, automatic: boolean) {
   service.startAutoUpdateChecks(automatic);
   return service;
 }
-/** What would be installed as the program ends. */
+/** Ends the service, and returns the path of what it would install. */
 function installed(service: ReturnType<typeof updates>) {
   let path: string | undefined;
   service.close((downloaded) => {
@@ -64,7 +64,7 @@ const publish = (channel: string, version: string, hash = sha512) => {
   feed[`/${channel}/new.exe`] = installer;
 };
 
-test('an update comes by itself when the user wants that', async () => {
+test('an update is downloaded without asking when the user wants that', async () => {
   publish('stable', '1.8.0');
   const service = start('1.7.1', true);
   await service.check();
@@ -73,7 +73,7 @@ test('an update comes by itself when the user wants that', async () => {
   assert.equal(await readFile(installed(service) ?? '', 'utf8'), installer);
 });
 
-test('otherwise it waits for the user', async () => {
+test('otherwise it is only downloaded when the user asks for it', async () => {
   publish('beta', '1.8.0-beta.3');
   const service = start('1.8.0-beta.2', false);
   await service.check();
@@ -83,7 +83,7 @@ test('otherwise it waits for the user', async () => {
 });
 
 test(
-  'who restarts to update has the program again once its installer has ended',
+  'a restart to update starts the program again when the installer has ended',
   { skip: process.platform !== 'linux' && 'installers open by xdg-open on Linux only' },
   async () => {
     publish('stable', '1.8.0');
@@ -113,7 +113,7 @@ test('a damaged download is thrown away', async () => {
   assert.match(logged.join('\n'), /SHA-512 differs/);
 });
 
-test('an older feed offers nothing, and a missing one only reaches the log', async () => {
+test('an older version on the feed is not offered, and a missing feed is only logged', async () => {
   publish('stable', '1.6.0');
   await start('1.7.1', true).check();
   assert.deepEqual(told, [['not-available', '']]);

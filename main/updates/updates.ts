@@ -13,9 +13,9 @@ const BETWEEN_CHECKS_MS = 4 * 3600 * 1000;
 
 interface UpdateOptions {
   version: string;
-  /** Base address of the feed, with its slash; it has a folder for each channel. */
+  /** Address of the feed, ending with a slash. The feed has a folder for each channel. */
   feed: string;
-  /** Where downloads go. */
+  /** Where downloads are stored. */
   folder: string;
   push: Push;
   log: Log;
@@ -24,7 +24,10 @@ interface UpdateOptions {
   isOnline?: () => boolean;
 }
 
-/** Looks for newer versions on a static feed, and has one ready when the program ends. */
+/**
+ * Looks for newer versions on a web server with static files. A version that was downloaded is installed when the
+ * program ends.
+ */
 export function updates({ version, feed, folder, push, log, exit, isOnline = hasNetwork }: UpdateOptions) {
   const { channel, folder: channelFolder } = updateChannel(version);
   const address = new URL(`${channelFolder}/`, feed).href;
@@ -46,7 +49,7 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
     return isNewer(found.version, version) ? found : undefined;
   }
 
-  /** One download at a time: the user may ask for what is already on its way. */
+  /** Downloads the version on offer. The user can ask for it while it is being downloaded already. */
   function download(): Promise<void> {
     downloading ??= downloadOffered().finally(() => {
       downloading = undefined;
@@ -77,13 +80,13 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
 
   return {
     check,
-    /** Once soon, and again and again when the user wants updates to come by themselves. */
+    /** Checks once soon after the start, and then regularly if updates are to be installed without asking. */
     startAutoUpdateChecks(autoUpdateEnabled: boolean) {
       automatic = autoUpdateEnabled;
       timers.push(setTimeout(() => void check(), FIRST_CHECK_MS).unref());
       if (automatic) timers.push(setInterval(() => void check(), BETWEEN_CHECKS_MS).unref());
     },
-    /** Ends the checks; what was downloaded is installed now that the program is closed, and starts if the user wants that. */
+    /** Ends the checks. Installs what was downloaded, now that the program has closed. */
     close(install: (path: string, startAgain: boolean) => void) {
       timers.forEach(clearTimeout);
       if (downloaded) install(downloaded.path, startsAfterInstall);
@@ -92,7 +95,7 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
       async triggerUpdate() {
         await download().catch((error) => {
           logFailure(error);
-          throw error; // the user asked for it, and is told
+          throw error; // the screens tell the user, who asked for it
         });
       },
       async restartApp() {
