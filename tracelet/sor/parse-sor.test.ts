@@ -116,7 +116,7 @@ test('only the link counts in sums, and what was not measured is no value', () =
     [-25_000, 0, 0, 0, '1E'], // the instrument's socket, whatever its code
     [0, -200, 200, 5, '0F'],
     [25_000, 350, 150, -0x7fffffff, '0F'],
-    [50_000, 0, 12_000, -14_700, '1E'],
+    [50_000, -200, 12_000, -14_700, '1E'],
     [75_000, 350, 900, -40_000, '1F'], // an echo
   ] as const) {
     KeyEvents.u16(1).i32(position).i16(slope).i16(loss).i32(reflectance).characters(`${code}9999LS`);
@@ -137,8 +137,8 @@ test('only the link counts in sums, and what was not measured is no value', () =
       ['First Connector', undefined, undefined, undefined, 0],
       ['Link', 0.2, undefined, undefined, 0.2],
       ['Splice', 0.15, undefined, 0.35, 0.529],
-      ['Fiber End', undefined, -14.7, undefined, 0.529],
-      ['Reflection', undefined, -40, 0.35, 0.529],
+      ['Fiber End', undefined, -14.7, undefined, 0.656], // after 510 m of fibre with the usual attenuation
+      ['Reflection', undefined, -40, 0.35, 0.656],
     ],
   );
 });
