@@ -1,4 +1,6 @@
+import { createReadStream } from 'node:fs';
 import { Readable } from 'node:stream';
+import { needsUtf8Mark, UTF8_MARK } from '#kit/text/spreadsheet-text';
 import { cut } from '#kit/work/in-slices';
 import { safeStreamToFile } from '../../files/safe-write-file.ts';
 import type { ProjectContext } from '../../projects/context.ts';
@@ -20,18 +22,28 @@ export async function writeJoinedCsv(
   const { projectName, settings } = await reportedProject({ store }, nodeId);
   const workers = new Workers<ReportTasks>(new URL('../report-tasks.ts', import.meta.url), 1);
   let count = 0;
+  let isMarked = false;
   async function* texts() {
     for (const batch of cut(ids, BATCH_SIZE)) {
       const { made, failed } = await workers.run('csvTexts', store.folder, batch, { projectName, settings });
       for (const [id, why] of Object.entries(failed)) log.error(`[Automation] No CSV text of result ${id}:`, why);
-      for (const text of made) yield count++ ? `\n${text}` : text;
+      for (const text of made) {
+        isMarked ||= needsUtf8Mark(text);
+        yield count++ ? `\n${text}` : text;
+      }
     }
     if (!count) throw new NoResults();
   }
   try {
     await safeStreamToFile(Readable.from(texts()), path);
+    if (isMarked) await safeStreamToFile(Readable.from(withMark(path)), path);
     return count;
   } finally {
     await workers.close();
   }
+}
+
+async function* withMark(path: string) {
+  yield Buffer.from(UTF8_MARK);
+  yield* createReadStream(path);
 }

@@ -12,6 +12,7 @@ import { Workers } from '../../work/workers.ts';
 import type { Work } from '../report-kind.ts';
 import type { ReportOrder } from '../report-order.ts';
 import type { ReportTasks } from '../report-tasks.ts';
+import { writeJoinedCsv } from '../csv/write-joined-csv.ts';
 import { detailedReportCsv } from './detailed-report-csv.ts';
 
 test('each result has a text in the archive, whatever its name; one that is gone is left out', async (t) => {
@@ -60,6 +61,26 @@ test('each result has a text in the archive, whatever its name; one that is gone
     detailedReportCsv.write(path, { ...file, resultIds: ['gone'] }, work, []),
     /None of the results/,
   );
+});
+
+test('the joined text of all results begins with the mark for Excel where a label needs it', async (t) => {
+  const { context, folder, members } = await openTestProjects(t);
+  const path = join(folder, 'all.csv');
+  for (const [name, start] of [
+    ['Ring', 'Test type,Tier 1\n'],
+    ['Süd-Ring', '\uFEFFTest type,Tier 1\n'],
+  ] as const) {
+    const project = await members.createProject(name, {});
+    assert.ok(!isRefused(project));
+    const ids = await storeResults(
+      context,
+      [1, 2].map(() => ({ cdm: tier1Document(), ancestors: [project.id] })),
+    );
+    assert.equal(await writeJoinedCsv(path, project.id, ids, context), 2);
+    const text = readFileSync(path, 'utf8');
+    assert.ok(text.startsWith(start) && text.lastIndexOf('\uFEFF') <= 0, text.slice(0, 30));
+    assert.equal(text.split(`Project,${name}\n`).length, 3);
+  }
 });
 
 test('files are cut at 100 results, a single one is no archive', () => {
