@@ -15,9 +15,9 @@ type CloudHost = Pick<HostWithProjects, 'build' | 'log' | 'secrets' | 'projects'
 };
 
 /** Jobs and result files of the cloud service. Neither tokens nor files enter the page. */
-export function openCloud({ build, log, secrets, projects, window }: CloudHost, longestSilenceMs = 60_000) {
+export function openCloud({ build, log, secrets, projects, window }: CloudHost, maxSilenceMs = 60_000) {
   const closing = new AbortController();
-  const ask = askServers(log, longestSilenceMs, closing.signal);
+  const ask = askServers(log, maxSilenceMs, closing.signal);
   const instances = nimbrelInstances(build.cloud);
   const stored = storedSession(projects, secrets, log);
   const session = new CloudSession({ ask, instances, stored, askForCode: (server) => askForCode(window, log, server) });
@@ -30,7 +30,11 @@ export function openCloud({ build, log, secrets, projects, window }: CloudHost, 
       instances.flatMap(({ instanceName, instanceUrl }) => (instanceUrl ? { instanceName, instanceUrl } : [])),
     ...members,
     ...cloudJobs(options),
-    importFiles: importFiles({ ...options, projects, tell: (status) => window.push('nimbrelFileStatus', status) }),
+    importFiles: importFiles({
+      ...options,
+      projects,
+      reportStatus: (status) => window.push('nimbrelFileStatus', status),
+    }),
   };
   const close = () => {
     closing.abort();

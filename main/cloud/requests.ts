@@ -22,14 +22,15 @@ export function cloudRequests(ask: Ask, session: Pick<CloudSession, 'expire'>): 
     question: Question = {},
     isRepeated = false,
   ): Promise<CloudReply<Answer>> {
-    const held = await login();
-    if ('failure' in held) return held;
-    if (!held.value) return { failure: { reason: 'notSignedIn' } };
-    const headers: Record<string, string> = { Authorization: `Bearer ${held.value.accessToken}` };
+    const reply = await login();
+    if ('failure' in reply) return reply;
+    const { value: current } = reply;
+    if (!current) return { failure: { reason: 'notSignedIn' } };
+    const headers: Record<string, string> = { Authorization: `Bearer ${current.accessToken}` };
     if (question.method === 'POST') headers['Content-Type'] = 'application/json';
-    const answer = await ask(held.value.host + path, { ...question, headers });
+    const answer = await ask(current.host + path, { ...question, headers });
     if (answer.status === 401 && !isRepeated) {
-      session.expire(held.value);
+      session.expire(current);
       return request(login, path, question, true);
     }
     if (answer.isTooLarge) return { failure: { reason: 'tooLarge' } };

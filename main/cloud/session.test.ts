@@ -116,7 +116,8 @@ test('an import ends with the login that it began with', async (t) => {
   let changed: Promise<void> | undefined;
   service.faults.set('/contents', async () => {
     asked++;
-    await (changed ??= changeUser());
+    changed ??= changeUser();
+    await changed;
     return 404;
   });
   const files = Array.from({ length: 50 }, (_, id) => ({ _id: `${id}`, name: `${id}.sor` }));

@@ -54,7 +54,8 @@ export class CloudSession {
 
   /** The login held, with a token that should do. Never asks the user. */
   readonly current: Login = async () => {
-    await (this.restored ??= this.restore());
+    this.restored ??= this.restore();
+    await this.restored;
     const { session } = this;
     return !session || session.accessExpiry > Date.now() ? { value: session } : this.refresh();
   };
@@ -62,11 +63,12 @@ export class CloudSession {
   /** The login for one piece of work. The user is asked for it where there is none; once he refuses or logs out it is over. */
   forWork(host?: string): Login {
     const { refusals } = this;
-    return async () => {
-      const held = await this.current();
+    const login: Login = async () => {
+      const reply = await this.current();
       if (refusals !== this.refusals) return notSignedIn; // also when somebody else has logged in since
-      return 'failure' in held || held.value ? held : this.login(host ?? this.lastHost);
+      return 'failure' in reply || reply.value ? reply : this.login(host ?? this.lastHost);
     };
+    return login;
   }
 
   /** The service has refused this token. Late answers don't count against the one that took its place. */
@@ -76,7 +78,7 @@ export class CloudSession {
 
   logout() {
     this.refusals++;
-    this.hold(undefined);
+    this.setSession(undefined);
   }
 
   private async restore() {
@@ -91,14 +93,14 @@ export class CloudSession {
   private readonly refresh = shared(async (): Promise<CloudReply<Session | undefined>> => {
     const { session, refusals, options } = this;
     const server = session && getNimbrelInstance(options.instances, session.host);
-    if (!session?.refreshToken || !server) return this.hold(undefined);
+    if (!session?.refreshToken || !server) return this.setSession(undefined);
     const reply = await getAuthToken(options.ask, getAuthRefreshUrl(server, session.refreshToken));
     if (refusals !== this.refusals) return notSignedIn;
     if ('tokens' in reply) {
       const { refreshToken = session.refreshToken } = reply.tokens;
-      return this.hold({ host: session.host, ...reply.tokens, refreshToken });
+      return this.setSession({ host: session.host, ...reply.tokens, refreshToken });
     }
-    return reply.isFinal ? this.hold(undefined) : { failure: reply.failure };
+    return reply.isFinal ? this.setSession(undefined) : { failure: reply.failure };
   });
 
   private readonly login = shared(async (host: string): Promise<CloudReply<Session | undefined>> => {
@@ -110,10 +112,12 @@ export class CloudSession {
     if (!code || refusals !== this.refusals) return notSignedIn;
     const reply = await getAuthToken(options.ask, getAuthTokenUrl(server, code));
     if (refusals !== this.refusals) return notSignedIn;
-    return 'tokens' in reply ? this.hold({ host: server.instanceUrl, ...reply.tokens }) : { failure: reply.failure };
+    return 'tokens' in reply
+      ? this.setSession({ host: server.instanceUrl, ...reply.tokens })
+      : { failure: reply.failure };
   });
 
-  private hold(session: Session | undefined): { value: Session | undefined } {
+  private setSession(session: Session | undefined): { value: Session | undefined } {
     this.session = session;
     this.lastHost = session?.host ?? this.lastHost;
     this.onChange();
@@ -129,5 +133,10 @@ export class CloudSession {
 /** Who asks while the work is under way gets its result too. */
 function shared<Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>) {
   let running: Promise<Result> | undefined;
-  return (...args: Args) => (running ??= work(...args).finally(() => (running = undefined)));
+  return function runShared(...args: Args) {
+    running ??= work(...args).finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
 }

@@ -31,12 +31,12 @@ export function storedSession(projects: Promise<Projects>, secrets: Secrets, log
     return !isRefused(reply) && (!session || nbAccess !== null);
   }
 
-  const failed = (error: unknown) => void log.error('[Cloud] The login could not be read or kept:', error);
+  const logFailure = (error: unknown) => void log.error('[Cloud] The login could not be read or kept:', error);
   return {
-    read: () => read().catch(failed),
+    read: () => read().catch(logFailure),
     write: (session) =>
       inTurn(() => write(session)).catch((error) => {
-        failed(error);
+        logFailure(error);
         return false;
       }),
     settled: () => inTurn(async () => {}),

@@ -10,13 +10,14 @@ export interface Tokens {
 /** `isFinal`: the service itself has refused. Anything else may be different at the next try. */
 export type TokenReply = { tokens: Tokens } | { failure: CloudFailure; isFinal: boolean };
 
-const mayPass = [0, 408, 429];
+const temporaryStatuses = [0, 408, 429];
 
 /** Asks for tokens at an address that holds all that the service needs to know. */
 export async function getAuthToken(ask: Ask, url: string): Promise<TokenReply> {
   const answer = await ask(url, { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: '{}' });
   const { status } = answer;
-  if (status < 200 || status > 299) return { failure: { status }, isFinal: status < 500 && !mayPass.includes(status) };
+  if (status < 200 || status > 299)
+    return { failure: { status }, isFinal: status < 500 && !temporaryStatuses.includes(status) };
   const reply = readObject(answer);
   if (typeof reply?.['access_token'] !== 'string') {
     // A page in place of JSON comes from somebody on the way, such as a hotel's network.

@@ -23,21 +23,24 @@ export async function compareCsvFiles(
   tolerance = 0.001,
   ignore: readonly string[] = [],
 ): Promise<CsvDiffResult> {
-  const [actual, reference] = (
-    await Promise.all([actualPath, referencePath].map((path) => readFile(path, 'utf8')))
-  ).map(readTable) as [Table, Table];
+  const [actualText, referenceText] = await Promise.all([
+    readFile(actualPath, 'utf8'),
+    readFile(referencePath, 'utf8'),
+  ]);
+  const actual = readTable(actualText);
+  const reference = readTable(referenceText);
   if (actual.rows.length !== reference.rows.length) {
-    const [produced, expected] = [actual, reference].map(({ rows }) => String(rows.length)) as [string, string];
-    return result(0, [{ row: -1, column: '__rowCount__', actual: produced, reference: expected }]);
+    const rowCounts = { actual: String(actual.rows.length), reference: String(reference.rows.length) };
+    return result(0, [{ row: -1, column: '__rowCount__', ...rowCounts }]);
   }
 
   const ignored = new Set(ignore.map((name) => name.toLowerCase()));
   const columns = actual.names.filter((name) => !ignored.has(name.toLowerCase()));
-  const [labels = ''] = actual.names;
+  const [firstColumn = ''] = actual.names;
   const mismatches: CsvFieldMismatch[] = [];
   let totalFields = 0;
   actual.rows.forEach((cells, place) => {
-    const label = cellOf(cells, labels);
+    const label = cellOf(cells, firstColumn);
     if (label && ignored.has(label.toLowerCase())) return;
     for (const column of columns) {
       totalFields++;
@@ -63,9 +66,11 @@ const cellOf = (cells: ReadonlyMap<string, string>, column: string) => (cells.ge
 
 /** A unit after a number doesn't count. */
 function compareCells(actual: string, reference: string, tolerance: number) {
-  const [produced, expected] = [Number.parseFloat(actual), Number.parseFloat(reference)];
-  if (Number.isNaN(produced) || Number.isNaN(expected)) return actual === reference ? undefined : { actual, reference };
-  const delta = Math.abs(produced - expected);
+  const actualNumber = Number.parseFloat(actual);
+  const referenceNumber = Number.parseFloat(reference);
+  if (Number.isNaN(actualNumber) || Number.isNaN(referenceNumber))
+    return actual === reference ? undefined : { actual, reference };
+  const delta = Math.abs(actualNumber - referenceNumber);
   return delta > tolerance ? { actual, reference, delta } : undefined;
 }
 

@@ -21,17 +21,17 @@ export async function comparePdfFiles(
   linePatterns: readonly string[] = [],
 ): Promise<PdfDiffResult> {
   const maskers = masks.map((pattern) => new RegExp(pattern, 'g'));
-  const dropped = linePatterns.map((pattern) => new RegExp(pattern));
-  const linesOf = async (path: string) => keptLines(await readPdfText(path), maskers, dropped);
+  const omittedLines = linePatterns.map((pattern) => new RegExp(pattern));
+  const linesOf = async (path: string) => keptLines(await readPdfText(path), maskers, omittedLines);
   const [actual, reference] = await Promise.all([linesOf(actualPath), linesOf(referencePath)]);
   return compareLines(actual, reference);
 }
 
-export const keptLines = (text: string, masks: readonly RegExp[], dropped: readonly RegExp[]): string[] =>
+export const keptLines = (text: string, masks: readonly RegExp[], omittedLines: readonly RegExp[]): string[] =>
   text
     .split('\n')
     .map((line) => masks.reduce((masked, pattern) => masked.replace(pattern, '[MASKED]'), line.trim()))
-    .filter((line) => line && !dropped.some((pattern) => pattern.test(line)));
+    .filter((line) => line && !omittedLines.some((pattern) => pattern.test(line)));
 
 export function compareLines(actual: readonly string[], reference: readonly string[]): PdfDiffResult {
   const steps = lineSteps(actual, reference);
