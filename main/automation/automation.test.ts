@@ -26,7 +26,7 @@ interface Answer {
   projects: { name: string }[];
 }
 
-/** Stands for the browser. */
+/** Replaces the browser, which prints the pages of a report. */
 async function onePage(): Promise<Buffer> {
   const document = await PDFDocument.create();
   document.addPage();
@@ -56,7 +56,7 @@ async function start(t: TestContext) {
   return { ask, folder, ...server };
 }
 
-test('only who knows the token gets an answer, and only its owner can read it', async (t) => {
+test('requests need the token, and only the user can read its file', async (t) => {
   const { ask, folder, token, port } = await start(t);
   assert.deepEqual(await ask('GET /nowhere', undefined, 'x'), { status: 401, body: { error: 'Unauthorized' } });
   const file = join(folder, 'lumatrace-automation.json');
@@ -105,7 +105,7 @@ test('a project is created, filled, read and deleted', async (t) => {
   assert.deepEqual(left.projects.map(({ name }) => name).sort(), [' ', 'My project']);
 });
 
-test('answers what can not be done with its reason', async (t) => {
+test('requests that fail get the reason', async (t) => {
   const { ask } = await start(t);
   const noPdf = example('Campus-B2_Panel3_Tier1.json');
   const cases = [
@@ -141,7 +141,7 @@ test('answers what can not be done with its reason', async (t) => {
   }
 });
 
-test('who leaves before the answer disturbs nobody', async (t) => {
+test('a caller that disconnects before the answer disturbs nobody', async (t) => {
   const { ask, port, token } = await start(t);
   const head = `POST /api/projects/P/files HTTP/1.1\r\nHost: here\r\nContent-Length: 9\r\nX-Automation-Token: ${token}\r\n\r\n`;
   const caller = connect(port, '127.0.0.1').on('error', () => undefined);

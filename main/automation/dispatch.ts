@@ -7,7 +7,7 @@ import { handleReports } from './routes/reports.ts';
 import { handleGridData, handleResults } from './routes/results.ts';
 import { handleValidation } from './routes/validation.ts';
 
-/** Finds the route by the parts of the path; empty parts and the query don't count. */
+/** Calls the route for the path of a request. Empty parts of the path and the query are ignored. */
 export async function dispatch(request: IncomingMessage, context: AutomationContext): Promise<Reply> {
   const [path = ''] = (request.url ?? '').split('?');
   const [api, resource, id, sub, type] = path.split('/').filter(Boolean);

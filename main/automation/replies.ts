@@ -2,10 +2,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream/promises';
 import { isRecord } from '#kit/values/is-record';
 
-/** What a route answers. */
+/** The answer of a route. */
 export interface Reply {
   status: number;
-  /** A long one comes as its text, part by part. */
+  /** A long body is sent as JSON text, part by part. */
   body: object | AsyncIterable<string>;
 }
 
@@ -15,7 +15,7 @@ export const notFound = refused(404, 'Not found');
 export const notAllowed = refused(405, 'Method not allowed');
 
 export async function send(response: ServerResponse, { status, body }: Reply): Promise<void> {
-  // First: what is too large for a text must still be answered.
+  // Before the head is written: when the body is too large for a text, the caller still has to get an error.
   const text = Symbol.asyncIterator in body ? body : JSON.stringify(body);
   response.writeHead(status, { 'Content-Type': 'application/json' });
   if (typeof text === 'string') response.end(text);
@@ -31,7 +31,7 @@ export async function readBody(request: IncomingMessage): Promise<string> {
 type Fields = Readonly<Record<string, unknown>>;
 export const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
-/** For requests that carry JSON: reads it, and answers a failure of the work with its message. */
+/** Reads the JSON of a request and passes it to `work`. When that fails, the answer is the message of the error. */
 export async function withBody(request: IncomingMessage, work: (fields: Fields) => Promise<Reply>): Promise<Reply> {
   if (request.method !== 'POST') return notAllowed;
   const text = await readBody(request);

@@ -3,7 +3,10 @@ import type { Log } from '../log.ts';
 import type { MainWindow } from '../window/main-window.ts';
 import { getAuthCodeUrl, REDIRECT_PATH, type Server } from './oauth.ts';
 
-/** Shows the service's login page; answers the code for tokens, or nothing when the user closes it. */
+/**
+ * Shows the login page of the service. Returns the code that can be exchanged for tokens, or undefined when the user
+ * closes the page.
+ */
 export async function askForCode(window: Pick<MainWindow, 'askElsewhere'>, log: Log, server: Server) {
   const state = randomBytes(32).toString('hex');
   const { origin } = new URL(server.instanceUrl);

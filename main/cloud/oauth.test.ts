@@ -10,7 +10,7 @@ const instances = nimbrelInstances({
 });
 const server = instances[0] ?? assert.fail();
 
-test('the service gets its addresses letter by letter', () => {
+test('addresses have exactly the form that the service expects', () => {
   const redirect = 'redirect_uri=https://us.cloud.example/appmain/oauthx';
   assert.equal(
     getAuthCodeUrl(server, '17'),
@@ -27,7 +27,7 @@ test('the service gets its addresses letter by letter', () => {
   );
 });
 
-test('a server is known by its address, or one of the user where nobody can listen', () => {
+test('servers are found by their address, or belong to the user if nobody can listen to them', () => {
   const cases = [
     ['https://us.cloud.example', 'United States', 'https://us.cloud.example'],
     ['https://us.cloud.example/', 'Custom', 'https://us.cloud.example'],

@@ -1,10 +1,10 @@
 import type { NimbrelInstance } from '#bridge/cloud';
 import type { CloudSettings } from '../build-settings.ts';
 
-/** A server with the program's registration there. */
+/** A server, and how the program is registered there. */
 export type Server = NimbrelInstance & Pick<CloudSettings, 'clientId' | 'clientSecret'>;
 
-/** The last one gets its address from the user. */
+/** The servers of the service. The address of the last one comes from the user. */
 export const nimbrelInstances = ({
   unitedStates,
   europe,
@@ -16,7 +16,10 @@ export const nimbrelInstances = ({
   { instanceName: 'Custom', instanceUrl: '', clientId, clientSecret },
 ];
 
-/** With `completeCustom` also a server of the user's own, if nobody on the way to it can listen. */
+/**
+ * Returns the server with this address. With `completeCustom`, this can also be a server of the user's own, if nobody
+ * can listen on the way to it.
+ */
 export function getNimbrelInstance(
   instances: readonly Server[],
   url: string,
@@ -33,11 +36,11 @@ export function getNimbrelInstance(
 const isPrivate = ({ protocol, hostname }: URL) =>
   protocol === 'https:' || (protocol === 'http:' && ['localhost', '127.0.0.1', '[::1]'].includes(hostname));
 
-/** Where the service sends the user's browser after the login, with a code in the query. */
+/** The path to which the service sends the user's browser after the login, with a code in the query. */
 export const REDIRECT_PATH = '/appmain/oauthx';
 const redirectTo = ({ instanceUrl }: Server) => instanceUrl + REDIRECT_PATH;
 
-// The service takes the members of these queries in this order and form.
+// The service expects the parameters of these queries in exactly this order and form.
 export const getAuthCodeUrl = (server: Server, state: string, redirectUrl = redirectTo(server)) =>
   `${server.instanceUrl}/oauth/authorize?response_type=code&client_id=${server.clientId}` +
   `&redirect_uri=${encodeURI(redirectUrl)}&state=${state}`;

@@ -14,7 +14,7 @@ type CloudHost = Pick<HostWithProjects, 'build' | 'log' | 'secrets' | 'projects'
   window: Pick<HostWithProjects['window'], 'askElsewhere' | 'forgetElsewhere' | 'push'>;
 };
 
-/** Jobs and result files of the cloud service. Neither tokens nor files enter the page. */
+/** Gives the screens the jobs and result files of the cloud service. Tokens and files never reach the page. */
 export function openCloud({ build, log, secrets, projects, window }: CloudHost, maxSilenceMs = 60_000) {
   const closing = new AbortController();
   const ask = askServers(log, maxSilenceMs, closing.signal);

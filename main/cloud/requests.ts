@@ -3,10 +3,13 @@ import { makeShowable } from '../work/make-showable.ts';
 import { readObject, type Answer, type Ask, type Question } from './ask.ts';
 import type { CloudSession, Login } from './session.ts';
 
-/** Questions to the server that has given the login, under paths of its own. */
+/** Sends requests to the server that a login belongs to. Paths are relative to it. */
 export interface Requests {
   request(login: Login, path: string, question?: Question): Promise<CloudReply<Answer>>;
-  /** What `read` makes of the reply's member `result`; nothing where that isn't what it should be. */
+  /**
+   * Returns what `read` makes of the member `result` of the answer. When `read` returns undefined, the answer was not
+   * as expected.
+   */
   getResult<Result>(
     login: Login,
     path: string,

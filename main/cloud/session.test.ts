@@ -10,7 +10,7 @@ import { noKeyring } from '#test/played-keyring';
 const week = { startTime: '2026-01-01T00:00:00.000Z', endTime: '2026-01-08T00:00:00.000Z' };
 const notSignedIn = { failure: { reason: 'notSignedIn' } };
 
-test('one login serves all who need it, and each token is refreshed once', async (t) => {
+test('one login is enough for all calls, and each token is refreshed once', async (t) => {
   const { service, nimbrel, user } = await openTestCloud(t);
   const accounts = await Promise.all([1, 2, 3].map(() => nimbrel.checkAuthenticate(service.url)));
   assert.deepEqual([user.asked, accounts[2]?.user?.loginName], [1, 'anna@fibre.example']);
@@ -28,7 +28,7 @@ test('one login serves all who need it, and each token is refreshed once', async
   }
 });
 
-test('who closes the login is not asked again for the same work, but may change his mind', async (t) => {
+test('a user who closes the login is not asked again for the same work, but can sign in later', async (t) => {
   const { service, nimbrel, user, told } = await openTestCloud(t);
   await nimbrel.checkAuthenticate(service.url);
   service.tokens.forget();
@@ -44,7 +44,7 @@ test('who closes the login is not asked again for the same work, but may change 
   assert.equal((await nimbrel.checkAuthenticate(service.url)).user?.loginName, 'boris@fibre.example');
 });
 
-test('the next start goes on with the login, which lies nowhere in the clear', async (t) => {
+test('the next start has the login, which is stored nowhere as plain text', async (t) => {
   const { service, nimbrel, open, user, projects, logged } = await openTestCloud(t);
   await nimbrel.checkAuthenticate(service.url);
   const { isAuthenticated, user: known } = await open().restoreSessionSilently();
@@ -92,7 +92,7 @@ test('only an answer of the service ends a login', async (t) => {
   assert.equal(user.asked, 1);
 });
 
-test('a logout holds, whatever is still on its way', async (t) => {
+test('a logout stays in force, whatever answers are still on their way', async (t) => {
   const { service, nimbrel, user } = await openTestCloud(t);
   user.decides = async () => void (await nimbrel.logout());
   assert.equal((await nimbrel.checkAuthenticate(service.url)).isAuthenticated, false);
@@ -126,13 +126,13 @@ test('an import ends with the login that it began with', async (t) => {
   assert.equal((await nimbrel.restoreSessionSilently()).user?.loginName, 'boris@fibre.example');
 });
 
-test('a code counts only from the server that was asked, with the mark that it was sent', async (t) => {
+test('a code only counts from the server that was asked, with the state that it was sent', async (t) => {
   const { service, nimbrel, window } = await openTestCloud(t);
   const redirects: [string, (state: string) => string][] = [
     ['another host', (state) => `https://elsewhere.example/appmain/oauthx?code=c&state=${state}`],
     ['another path', (state) => `${service.url}/appmain?code=c&state=${state}`],
     ['no code', (state) => `${service.url}/appmain/oauthx?error=denied&state=${state}`],
-    ['another mark', () => `${service.url}/appmain/oauthx?code=c&state=1`],
+    ['another state', () => `${service.url}/appmain/oauthx?code=c&state=1`],
   ];
   for (const [what, redirect] of redirects) {
     window.askElsewhere = async (url, isAnswer) => {

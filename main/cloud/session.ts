@@ -3,40 +3,43 @@ import type { Ask } from './ask.ts';
 import { getAuthRefreshUrl, getAuthTokenUrl, getNimbrelInstance, type Server } from './oauth.ts';
 import { getAuthToken, type Tokens } from './token-endpoint.ts';
 
-/** A login, and the server that gave it. */
+/** A login, and the server that it belongs to. */
 export interface Session extends Tokens {
   host: string;
 }
-/** The login as the settings of the program keep it for the next start. */
+/** Keeps the login in the settings of the program for the next start. */
 export interface StoredSession {
-  /** Nothing also when it was sealed for somebody else. */
+  /** Returns undefined when there is no login, or when it was encrypted for somebody else. */
   read(): Promise<Session | undefined>;
-  /** Answers whether the next start will find it. */
+  /** Resolves to whether the next start will find the login. */
   write(session: Session | undefined): Promise<boolean>;
-  /** All is written. */
+  /** Resolves when everything is written. */
   settled(): Promise<unknown>;
 }
 
-/** Nothing when nobody is signed in. */
+/** Returns undefined when nobody is signed in. */
 export type Login = () => Promise<CloudReply<Session | undefined>>;
 
 interface SessionOptions {
   ask: Ask;
   instances: readonly Server[];
   stored: StoredSession;
-  /** Lets the user sign in; nothing when he doesn't. */
+  /** Lets the user sign in. Returns undefined when they don't. */
   askForCode(server: Server): Promise<string | undefined>;
 }
 
 const notSignedIn = { failure: { reason: 'notSignedIn' } } as const;
 
-/** One login for all who need it, so that the user is asked once and each token is refreshed once. */
+/**
+ * One login for all parts of the program that need it: so the user is asked only once, and each token is refreshed only
+ * once.
+ */
 export class CloudSession {
-  /** The next start will find the login. */
+  /** Whether the next start will find the login. */
   isKept = true;
   onChange = () => {};
   private session: Session | undefined;
-  /** The login of an earlier start, read when one is first needed. */
+  /** Resolves when the login of an earlier start has been read, which happens when one is first needed. */
   private restored: Promise<void> | undefined;
   private lastHost = '';
   /** How often the user has logged out or closed the login. */
@@ -47,12 +50,12 @@ export class CloudSession {
     this.options = options;
   }
 
-  /** Somebody is signed in, also while his token waits for a new one. */
+  /** Whether somebody is signed in, also while their token has to be refreshed. */
   get isAuthenticated(): boolean {
     return !!this.session && (!!this.session.refreshToken || this.session.accessExpiry > Date.now());
   }
 
-  /** The login held, with a token that should do. Never asks the user. */
+  /** Returns the login with a token that should be valid. Never asks the user. */
   readonly current: Login = async () => {
     this.restored ??= this.restore();
     await this.restored;
@@ -60,18 +63,21 @@ export class CloudSession {
     return !session || session.accessExpiry > Date.now() ? { value: session } : this.refresh();
   };
 
-  /** The login for one piece of work. The user is asked for it where there is none; once he refuses or logs out it is over. */
+  /**
+   * Returns a login for one piece of work. The user is asked to sign in if necessary. When they refuse or log out, the
+   * login stays refused for this work.
+   */
   forWork(host?: string): Login {
     const { refusals } = this;
     const login: Login = async () => {
       const reply = await this.current();
-      if (refusals !== this.refusals) return notSignedIn; // also when somebody else has logged in since
+      if (refusals !== this.refusals) return notSignedIn; // also when somebody else has signed in since
       return 'failure' in reply || reply.value ? reply : this.login(host ?? this.lastHost);
     };
     return login;
   }
 
-  /** The service has refused this token. Late answers don't count against the one that took its place. */
+  /** Marks a token as refused by the service. Late answers about an old token don't affect the new one. */
   expire({ accessToken }: Session) {
     if (this.session?.accessToken === accessToken) this.session = { ...this.session, accessExpiry: 0 };
   }
@@ -130,7 +136,7 @@ export class CloudSession {
   }
 }
 
-/** Who asks while the work is under way gets its result too. */
+/** Wraps work so that it never runs twice at a time. Calls that come while it runs get the same result. */
 function shared<Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>) {
   let running: Promise<Result> | undefined;
   return function runShared(...args: Args) {

@@ -7,7 +7,7 @@ import type { Secrets } from '../settings/secrets.ts';
 import type { Session, StoredSession } from './session.ts';
 
 export function storedSession(projects: Promise<Projects>, secrets: Secrets, log: Log): StoredSession {
-  /** The last one written counts. */
+  /** Writes one login after the other, so that the last one stays. */
   const inTurn = takeTurns();
 
   async function read(): Promise<Session | undefined> {

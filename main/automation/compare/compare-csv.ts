@@ -2,12 +2,12 @@ import { readFile } from 'node:fs/promises';
 import { parse } from 'csv-parse/sync';
 
 export interface CsvFieldMismatch {
-  /** Counted from 1, without the header; -1 when the files have different numbers of rows. */
+  /** Counted from 1, without the header. -1 when the files have different numbers of rows. */
   row: number;
   column: string;
   actual: string;
   reference: string;
-  /** Only between numbers. */
+  /** Present when both cells are numbers. */
   delta?: number;
 }
 export interface CsvDiffResult {
@@ -16,7 +16,10 @@ export interface CsvDiffResult {
   mismatches: CsvFieldMismatch[];
 }
 
-/** Compares cell by cell under the names of the produced file; `ignore` names columns, and rows by their first cell. */
+/**
+ * Compares two CSV files cell by cell. The columns are those of the actual file. `ignore` leaves out columns by their
+ * names, and rows by their first cells.
+ */
 export async function compareCsvFiles(
   actualPath: string,
   referencePath: string,
@@ -64,7 +67,7 @@ function readTable(text: string): Table {
 
 const cellOf = (cells: ReadonlyMap<string, string>, column: string) => (cells.get(column) ?? '').trim();
 
-/** A unit after a number doesn't count. */
+/** Compares two cells, as numbers if both begin with one. Units behind the numbers are ignored. */
 function compareCells(actual: string, reference: string, tolerance: number) {
   const actualNumber = Number.parseFloat(actual);
   const referenceNumber = Number.parseFloat(reference);

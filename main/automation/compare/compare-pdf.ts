@@ -2,7 +2,7 @@ import { lineSteps } from './line-steps.ts';
 import { readPdfText } from './read-pdf-text.ts';
 
 export interface PdfLineMismatch {
-  /** Counted from 1 in the lines of both files laid side by side. */
+  /** Counted from 1, in a list of the lines of both files side by side. */
   lineNumber: number;
   actual: string;
   reference: string;
@@ -13,7 +13,10 @@ export interface PdfDiffResult {
   mismatches: PdfLineMismatch[];
 }
 
-/** Compares the texts of two PDF files. Masks replace what may differ, line patterns leave whole lines out. */
+/**
+ * Compares the texts of two PDF files. Text that matches a mask can differ; lines that match a line pattern are left
+ * out.
+ */
 export async function comparePdfFiles(
   actualPath: string,
   referencePath: string,

@@ -2,7 +2,7 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { compareCsvFiles } from './compare-csv.ts';
 import { comparePdfFiles } from './compare-pdf.ts';
 
-/** The files, and how to compare them. */
+/** The files to compare, and the options. */
 export type Comparison = { csv: Parameters<typeof compareCsvFiles> } | { pdf: Parameters<typeof comparePdfFiles> };
 
 async function compare(task: Comparison): Promise<object> {
@@ -10,6 +10,6 @@ async function compare(task: Comparison): Promise<object> {
 }
 
 const result = await compare(workerData as Comparison).catch(({ message }: Error) => {
-  throw new Error(message); // the PDF reader's own errors would lose it on their way to the host
+  throw new Error(message); // errors of the PDF reader would lose their message on the way to the host
 });
 parentPort?.postMessage(result);

@@ -6,7 +6,7 @@ import { test } from 'node:test';
 import { compareCsvFiles } from './compare-csv.ts';
 import { compareLines, comparePdfFiles, keptLines } from './compare-pdf.ts';
 
-test('cells of CSV files are compared as what they are', async (t) => {
+test('cells of CSV files are compared as numbers or as texts', async (t) => {
   const folder = mkdtempSync(join(tmpdir(), 'compare-'));
   t.after(() => rmSync(folder, { recursive: true }));
   const file = (name: string, text: string) => {
@@ -26,7 +26,7 @@ test('cells of CSV files are compared as what they are', async (t) => {
   assert.deepEqual(await compare('name,Date\ndate,1\nx,2\n', 'name,Date\nDATE,3\nx,4\n', ['DATE']), []);
 });
 
-test('lines that differ are told side by side', () => {
+test('lines that differ are listed side by side', () => {
   const cases = [
     ['AXC', 'AYC', 3, ['2 X Y']],
     ['AXxC', 'AYyC', 5, ['2 X ', '3 x Y', '4  y']],

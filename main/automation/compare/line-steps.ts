@@ -4,9 +4,9 @@ export interface LineStep {
 }
 
 /**
- * The way from the reference's lines to the produced ones along their longest common subsequence; a replaced line is a
- * delete before an insert. Only single rows of the table of lengths are held: those below a row are worked out again
- * from the middle one, so that long reports need little memory.
+ * Returns the steps that turn the produced lines into those of the reference, along their longest common subsequence. A
+ * replaced line is a `delete` before an `insert`. To save memory with long reports, it keeps only a few rows of the
+ * table of lengths, and computes the others again from the middle one.
  */
 export function lineSteps(produced: readonly string[], reference: readonly string[]): LineStep[] {
   const steps: LineStep[] = []; // from the last line to the first
@@ -21,7 +21,10 @@ export function lineSteps(produced: readonly string[], reference: readonly strin
     return row;
   }
 
-  /** Steps from `column` in row `to` up to row `from`, whose lengths are `above`; answers the column reached there. */
+  /**
+   * Adds the steps from `column` in row `to` up to row `from`, whose lengths are `above`. Returns the column that it
+   * reaches there.
+   */
   function walk(above: Uint32Array, from: number, to: number, column: number): number {
     if (to - from > 1) {
       const middle = (from + to) >> 1;

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 
-/** The text of all pages, line by line. */
+/** Returns the text of all pages, line by line. */
 export async function readPdfText(path: string): Promise<string> {
-  // Large, and only needed here.
+  // Loaded here, since it is large and rarely needed.
   const { getDocument, VerbosityLevel } = await import('pdfjs-dist/legacy/build/pdf.mjs');
   const data = new Uint8Array(await readFile(path));
   const loading = getDocument({ data, verbosity: VerbosityLevel.ERRORS });
