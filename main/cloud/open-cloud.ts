@@ -1,7 +1,7 @@
 import type { Nimbrel } from '#bridge/cloud';
 import type { Capability, HostWithProjects } from '../host.ts';
 import { cloudAccount } from './account.ts';
-import { askServers } from './ask.ts';
+import { requestSender } from './send-request.ts';
 import { importFiles } from './import-files.ts';
 import { cloudJobs } from './jobs.ts';
 import { askForCode } from './login.ts';
@@ -17,11 +17,16 @@ type CloudHost = Pick<HostWithProjects, 'build' | 'log' | 'secrets' | 'projects'
 /** Gives the screens the jobs and result files of the cloud service. Tokens and files never reach the page. */
 export function openCloud({ build, log, secrets, projects, window }: CloudHost, maxSilenceMs = 60_000) {
   const closing = new AbortController();
-  const ask = askServers(log, maxSilenceMs, closing.signal);
+  const sendRequest = requestSender(log, maxSilenceMs, closing.signal);
   const instances = nimbrelInstances(build.cloud);
   const stored = storedSession(projects, secrets, log);
-  const session = new CloudSession({ ask, instances, stored, askForCode: (server) => askForCode(window, log, server) });
-  const requests = cloudRequests(ask, session);
+  const session = new CloudSession({
+    sendRequest,
+    instances,
+    stored,
+    askForCode: (server) => askForCode(window, log, server),
+  });
+  const requests = cloudRequests(sendRequest, session);
   const { getUser, members } = cloudAccount(session, requests, window);
   const options = { ...requests, forWork: () => session.forWork(), getUser };
 

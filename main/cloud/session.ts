@@ -1,5 +1,5 @@
 import type { CloudReply } from '#bridge/cloud';
-import type { Ask } from './ask.ts';
+import type { SendRequest } from './send-request.ts';
 import { getAuthRefreshUrl, getAuthTokenUrl, getNimbrelInstance, type Server } from './oauth.ts';
 import { getAuthToken, type Tokens } from './token-endpoint.ts';
 
@@ -21,7 +21,7 @@ export interface StoredSession {
 export type Login = () => Promise<CloudReply<Session | undefined>>;
 
 interface SessionOptions {
-  ask: Ask;
+  sendRequest: SendRequest;
   instances: readonly Server[];
   stored: StoredSession;
   /** Lets the user sign in. Returns undefined when they don't. */
@@ -100,7 +100,7 @@ export class CloudSession {
     const { session, refusals, options } = this;
     const server = session && getNimbrelInstance(options.instances, session.host);
     if (!session?.refreshToken || !server) return this.setSession(undefined);
-    const reply = await getAuthToken(options.ask, getAuthRefreshUrl(server, session.refreshToken));
+    const reply = await getAuthToken(options.sendRequest, getAuthRefreshUrl(server, session.refreshToken));
     if (refusals !== this.refusals) return notSignedIn;
     if ('tokens' in reply) {
       const { refreshToken = session.refreshToken } = reply.tokens;
@@ -116,7 +116,7 @@ export class CloudSession {
     const code = await options.askForCode(server);
     if (!code) this.refusals++;
     if (!code || refusals !== this.refusals) return notSignedIn;
-    const reply = await getAuthToken(options.ask, getAuthTokenUrl(server, code));
+    const reply = await getAuthToken(options.sendRequest, getAuthTokenUrl(server, code));
     if (refusals !== this.refusals) return notSignedIn;
     return 'tokens' in reply
       ? this.setSession({ host: server.instanceUrl, ...reply.tokens })

@@ -1,5 +1,5 @@
 import type { CloudFailure } from '#bridge/cloud';
-import { readObject, type Ask } from './ask.ts';
+import { readObject, type SendRequest } from './send-request.ts';
 
 export interface Tokens {
   accessToken: string;
@@ -13,12 +13,16 @@ export type TokenReply = { tokens: Tokens } | { failure: CloudFailure; isFinal: 
 const temporaryStatuses = [0, 408, 429];
 
 /** Requests tokens. The address has everything that the service needs to know. */
-export async function getAuthToken(ask: Ask, url: string): Promise<TokenReply> {
-  const answer = await ask(url, { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: '{}' });
-  const { status } = answer;
+export async function getAuthToken(sendRequest: SendRequest, url: string): Promise<TokenReply> {
+  const response = await sendRequest(url, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: '{}',
+  });
+  const { status } = response;
   if (status < 200 || status > 299)
     return { failure: { status }, isFinal: status < 500 && !temporaryStatuses.includes(status) };
-  const reply = readObject(answer);
+  const reply = readObject(response);
   if (typeof reply?.['access_token'] !== 'string') {
     // A page instead of JSON doesn't come from the service, but for example from the network of a hotel.
     return { failure: { reason: 'unexpectedAnswer' }, isFinal: reply !== undefined };
