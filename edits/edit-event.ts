@@ -12,7 +12,7 @@ export type EventName = Pick<EventReading, 'trace' | 'distance' | 'eventId'>;
 
 type Change = (event: DetailedEvent, list: EventList, place: number) => boolean;
 
-/** Answers whether anything has changed; an event that is gone changes nothing. */
+/** Returns whether anything has changed; an event that is gone changes nothing. */
 function editEvent(document: CDM, { trace, distance, eventId }: EventName, change: Change): boolean {
   const list = eventListOf(document, trace);
   const there = list?.events.filter((event) => distance !== undefined && event.distance === distance) ?? [];

@@ -39,7 +39,8 @@ export function insertEvent(list: EventList, place: number, event: DetailedEvent
 
 /** Links the events on both sides of a piece of fibre, also where there is only one. */
 export function joinToPrevious(list: EventList, place: number): void {
-  const [previous, event] = [list.events[place - 1], list.events[place]];
+  const previous = list.events[place - 1];
+  const event = list.events[place];
   if (previous) previous.StartNext = event ? windowOf(list, event).start : list.samples.km.length - 1;
   if (event) event.EndPrev = previous ? windowOf(list, previous).end : 0;
   if (previous && event) event.sectionLength = (event.distance ?? NaN) - (previous.distance ?? NaN) || 0;

@@ -11,7 +11,7 @@ import {
 import { computeCdmCheckSum } from './checksum.ts';
 import { packTrace } from './pack-trace.ts';
 
-/** The form in which a result leaves as a file: small, without what only Lumatrace uses, and sealed. Answers a copy. */
+/** The form in which a result leaves as a file: small, without what only Lumatrace uses, and sealed. Returns a copy. */
 export function cdmExportStrip(cdm: CDM): CDM {
   const { _docId, checkSum: _, ...body } = cdm;
   const [first, ...others] = cdm.tests;

@@ -18,7 +18,8 @@ export function packTrace(
   const stepKm = first ? (trace.at(-1)!.x - first.x) / (trace.length - 1) : 0;
   if (!first || !(stepKm > 0)) return undefined;
 
-  let [low, high] = [Infinity, -Infinity];
+  let low = Infinity;
+  let high = -Infinity;
   for (let i = 0; i < trace.length; i++) {
     const { x, y } = trace[i]!;
     if (!(Math.abs(x - first.x - i * stepKm) < stepKm / 2) || !Number.isFinite(y)) return undefined;

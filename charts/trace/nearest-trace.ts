@@ -23,18 +23,24 @@ export function nearestTrace(
 ): TracePoint | undefined {
   const perKm = plot.width / (plot.right - plot.left);
   const pointer = plot.left + x / perKm;
-  let [nearest, found, sample] = [Infinity, -1, 0];
+  let nearest = Infinity; // px
+  let found = -1;
+  let sample = 0;
   traces.forEach(({ km, db }, place) => {
     if (!km.length || !considered(place)) return;
     const at = Math.min(bisectLeft(km, pointer), km.length - 1);
     for (let i = Math.max(at - 1, 0); i <= Math.min(at + 1, km.length - 1); i++) {
       const distance = Math.abs(y - yOf(plot, db[i]!));
-      if (distance < nearest) [nearest, found, sample] = [distance, place, i];
+      if (distance >= nearest) continue;
+      nearest = distance;
+      found = place;
+      sample = i;
     }
   });
   if (nearest > 10) return undefined;
   const trace = traces[found]!;
-  const [km, db] = [trace.km[sample]!, trace.db[sample]!];
+  const km = trace.km[sample]!;
+  const db = trace.db[sample]!;
   const event = trace.events.find((event) => Math.abs(event.km - pointer) * perKm <= 5);
   return { trace: found, km, db, x: xOf(plot, km), y: yOf(plot, db), event };
 }

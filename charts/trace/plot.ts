@@ -19,7 +19,10 @@ export const yOf = ({ bottom, top, height }: Plot, db: number) => ((top - db) / 
 
 /** The window that holds all samples but the deepest noise, with a little air above and below. */
 export function wholeWindow(traces: readonly Trace[]): Window {
-  let [left, right, bottom, top] = [Infinity, -Infinity, Infinity, -Infinity];
+  let left = Infinity;
+  let right = -Infinity;
+  let bottom = Infinity;
+  let top = -Infinity;
   for (const { km, db, noiseFloorDb } of traces) {
     const [lowest, highest] = extent(db);
     if (lowest === undefined) continue;
@@ -30,7 +33,10 @@ export function wholeWindow(traces: readonly Trace[]): Window {
     top = Math.max(top, highest);
   }
   if (bottom > top) return { left: 0, right: 1, bottom: 0, top: 1 }; // no samples
-  if (left === right) [left, right] = [left - 0.5, right + 0.5];
+  if (left === right) {
+    left -= 0.5;
+    right += 0.5;
+  }
   const air = (top - bottom) * 0.03 || 0.5;
   return { left, right, bottom: bottom - air, top: top + air };
 }

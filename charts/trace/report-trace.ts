@@ -79,7 +79,8 @@ const label = (look: Piece['look'], text: string, x: number, y: number) =>
 /** Their heads stand at the bottom, as numbers of events do at the top. */
 function markerPieces(markers: Markers, plot: Plot, hasFiveMarkers: boolean): Piece[] {
   return markerHeads(markers, plot, hasFiveMarkers).flatMap(({ key, x, headX, row }) => {
-    const [middle, y] = [margin.left + headX, margin.top + plot.height - 10 - row * 15];
+    const middle = margin.left + headX;
+    const y = margin.top + plot.height - 10 - row * 15;
     const isFilled = key === 'A' || key === 'B';
     return [
       { look: 'marker', path: `M${margin.left + x} ${margin.top}v${plot.height}` },

@@ -12,7 +12,8 @@ const nudge = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
 export function placeMarkers(trace: Trace, events: readonly EventReading[]): Markers {
   const { km } = trace;
   if (!km.length) return { a: 0, A: 0.25, c: 0.5, B: 0.75, b: 1 };
-  const [first, last] = [km[0]!, km[km.length - 1]!];
+  const first = km[0]!;
+  const last = km[km.length - 1]!;
   const typed = events.map(({ km, type, endsFiber }) => ({
     km,
     type: endsFiber ? 'fiberend' : type.toLowerCase().replaceAll('_', ''),
@@ -45,7 +46,8 @@ function onFiber(trace: Trace, at: number, places: readonly number[]): number {
   const before = Math.max(...places.filter((place) => place < at));
   const isStart = before === -Infinity;
   const other = isStart ? Math.min(...places.filter((place) => place > at)) : before;
-  const [edge, far] = [nearestSample(km, at), nearestSample(km, other)];
+  const edge = nearestSample(km, at);
+  const far = nearestSample(km, other);
   const sample = isStart ? edgeOfFiber(trace, edge, far, 'start') : edgeOfFiber(trace, far, edge);
   return sample === edge ? at : km[sample]!;
 }

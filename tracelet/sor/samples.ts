@@ -74,7 +74,9 @@ export function evenSamples(samples: Samples, grid: SampleGrid, { spacings, samp
   const spacing = Math.max(grid.spacing, span / (2 * levels.length));
 
   const even = new Uint16Array(Math.floor(span / spacing));
-  let [filled, source, reached] = [0, 0, 0];
+  let filled = 0;
+  let source = 0;
+  let reached = 0; // 100 ps
   for (const stretch of stretches) {
     const end = reached + stretch.count * stretch.spacing;
     for (; filled < even.length && filled * spacing < end; filled++) {
