@@ -86,7 +86,7 @@ function otdrPage(
     facts,
     losses,
     traces: traceLines,
-    markers: read && markerTable(writer, read, markers),
+    markers: read && first && markerTable(writer, read, markers, first.trace),
     picture:
       traces.some(({ km }) => km.length) &&
       drawing(

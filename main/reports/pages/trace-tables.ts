@@ -35,6 +35,7 @@ export function markerTable(
   { unit, number, distance, length }: PageWriter,
   { positions, levels, aA, AB, Bb, fivePointLossDb, inOrder }: ReportMarkers,
   shown: PageOrder['markers'],
+  trace: number,
 ) {
   const hasFive = shown === 'all';
   const isCapital = (key: string) => key === 'A' || key === 'B';
@@ -44,6 +45,7 @@ export function markerTable(
     ...(hasFive ? [{ name: 'b – B', pair: Bb }] : []),
   ];
   return {
+    color: traceToken(trace),
     unit,
     markers: markerKeys
       .filter((key) => hasFive || isCapital(key))
