@@ -18,10 +18,10 @@ export interface LogFile extends Log {
   close(): Promise<void>;
 }
 
-const LARGEST = 10_485_760;
+const MAX_FILE_BYTES = 10_485_760;
 
 /** Writes `lumatrace.log` in the folder; a full file is compressed and put aside. */
-export function openLog(folder: string, largest = LARGEST): LogFile {
+export function openLog(folder: string, maxBytes = MAX_FILE_BYTES): LogFile {
   const path = join(folder, 'lumatrace.log');
   let file: number | undefined;
   let size = 0;
@@ -34,7 +34,7 @@ export function openLog(folder: string, largest = LARGEST): LogFile {
     const line = Buffer.from(`[${new Date().toISOString()}] [${level}] ${text}\n`);
     try {
       file ??= open();
-      if (size > 0 && size + line.length > largest) putAside();
+      if (size > 0 && size + line.length > maxBytes) putAside();
       file ??= open();
       writeSync(file, line); // at once, so that the last words before a crash are there
       size += line.length;
@@ -57,16 +57,16 @@ export function openLog(folder: string, largest = LARGEST): LogFile {
     rotating = rotate(path, rotating);
   }
 
-  const at =
+  const writerOf =
     (level: Level): Write =>
     (...parts) =>
       write(level, parts);
   return {
-    debug: at('DEBUG'),
-    info: at('INFO'),
-    warn: at('WARN'),
-    error: at('ERROR'),
-    fatal: at('FATAL'),
+    debug: writerOf('DEBUG'),
+    info: writerOf('INFO'),
+    warn: writerOf('WARN'),
+    error: writerOf('ERROR'),
+    fatal: writerOf('FATAL'),
     async close() {
       if (!closed && file !== undefined) closeSync(file);
       closed = true;

@@ -3,14 +3,14 @@ import { readFile, readdir } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { constants, gunzip } from 'node:zlib';
-import { UNFINISHED } from '../log-rotation.ts';
+import { UNFINISHED_ENDING } from '../log-rotation.ts';
 
 /** The log files as texts, for the user to send. Other folders are refused. */
 export const logFiles = (logsFolder: string): FileAccess => ({
   async readFileContents(folderPath) {
     if (resolve(folderPath) !== resolve(logsFolder)) return { success: false, error: 'Only the logs can be read' };
     try {
-      const names = (await readdir(logsFolder)).filter((name) => !name.endsWith(UNFINISHED)).sort();
+      const names = (await readdir(logsFolder)).filter((name) => !name.endsWith(UNFINISHED_ENDING)).sort();
       return { success: true, files: await Promise.all(names.map((name) => readLog(logsFolder, name))) };
     } catch (error) {
       return { success: false, error: (error as Error).message };
