@@ -10,16 +10,16 @@ import type { UserDialogs } from './window/dialogs.ts';
 import type { MainWindow } from './window/main-window.ts';
 import type { PdfPrinter } from './window/pdf-printer.ts';
 
-/** What every capability may be handed. */
+/** What the program offers to each capability. */
 export interface Host {
-  /** Holds everything that the program keeps for its user. */
+  /** The folder for all data that the program keeps for its user. */
   folder: string;
-  /** The program's own folder, with its assets. */
+  /** The folder of the program itself, with its assets. */
   root: string;
   build: BuildSettings & { version: string };
-  /** Port of the automation interface; 0 takes any. */
+  /** Port of the automation interface. With 0 it takes any free port. */
   port: number | undefined;
-  /** A folder that stands for the computer's USB sockets, for played instruments. */
+  /** A folder that replaces the USB sockets of the computer, for played instruments. */
   sockets: string | undefined;
   log: Log;
   settings: UserSettings;
@@ -31,11 +31,11 @@ export interface Host {
 
 /** For capabilities that read or store results. */
 export interface HostWithProjects extends Host {
-  /** Fails when the database can't be opened; the user has been told then. */
+  /** Rejects when the database can't be opened. The user has been told by then. */
   projects: Promise<Projects>;
 }
 
-/** What a capability's function `open…(host)` answers. */
+/** What the function `open…(host)` of a capability returns. */
 export interface Capability {
   handlers?: Handlers;
   closing?: readonly Closable[];

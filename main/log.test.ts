@@ -20,7 +20,7 @@ test('a full log is compressed, and the three newest backups stay', async () => 
   await rm(folder, { recursive: true });
 });
 
-test('what a killed program has left of a log is handed over, and packed with the next one', async () => {
+test('logs that a killed program has left can be read, and are compressed with the next one', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'lumatrace-log-'));
   const write = (end: string, content: string | Uint8Array) => writeFile(join(folder, `lumatrace.log${end}`), content);
   const older = gzipSync(Array.from({ length: 1000 }, (_, number) => `Entry ${number}\n`).join(''));
@@ -51,11 +51,15 @@ for (const [what, target] of [
   ['a full disk', '/dev/full'],
   ['a log that is a folder', '/'],
 ] as const)
-  test(`${what} stops nobody who logs`, { skip: process.platform !== 'linux' && 'needs /dev/full' }, async () => {
-    const folder = await mkdtemp(join(tmpdir(), 'lumatrace-log-'));
-    await symlink(target, join(folder, 'lumatrace.log'));
-    const log = openLog(folder);
-    log.info('Created a project');
-    await log.close();
-    await rm(folder, { recursive: true });
-  });
+  test(
+    `${what} doesn't stop the work that is logged`,
+    { skip: process.platform !== 'linux' && 'needs /dev/full' },
+    async () => {
+      const folder = await mkdtemp(join(tmpdir(), 'lumatrace-log-'));
+      await symlink(target, join(folder, 'lumatrace.log'));
+      const log = openLog(folder);
+      log.info('Created a project');
+      await log.close();
+      await rm(folder, { recursive: true });
+    },
+  );

@@ -20,7 +20,7 @@ export interface LogFile extends Log {
 
 const MAX_FILE_BYTES = 10_485_760;
 
-/** Writes `lumatrace.log` in the folder; a full file is compressed and put aside. */
+/** Opens the log `lumatrace.log` in a folder. When the file is full, it becomes a compressed backup. */
 export function openLog(folder: string, maxBytes = MAX_FILE_BYTES): LogFile {
   const path = join(folder, 'lumatrace.log');
   let file: number | undefined;
@@ -36,10 +36,10 @@ export function openLog(folder: string, maxBytes = MAX_FILE_BYTES): LogFile {
       file ??= open();
       if (size > 0 && size + line.length > maxBytes) putAside();
       file ??= open();
-      writeSync(file, line); // at once, so that the last words before a crash are there
+      writeSync(file, line); // not later, so that the last entries before a crash are in the file
       size += line.length;
     } catch {
-      // Neither a full disk nor a file that can't be written must stop the work that is logged.
+      // The work that is logged must go on, also when the disk is full or the file can't be written.
     }
   }
 

@@ -2,7 +2,7 @@ import { parserVersion } from '#tracelet';
 
 const line = '='.repeat(76);
 
-/** Heads each run in the log, so that a reader knows which program wrote it. */
+/** Returns the first lines of each run in the log. They tell which versions wrote it. */
 export const startBanner = (version: string) =>
   [
     '',

@@ -2,7 +2,7 @@ import { accessSync, chmodSync, constants, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
-/** Where this system keeps the data of its user's programs. */
+/** Returns the folder in which this system keeps the data of the user's programs. */
 export function userFolder(): string {
   const { APPDATA, XDG_CONFIG_HOME, HOME = homedir() } = process.env;
   const base = {
@@ -12,7 +12,10 @@ export function userFolder(): string {
   return join(base[process.platform] ?? (XDG_CONFIG_HOME || join(HOME, '.config')), 'lumatrace');
 }
 
-/** Creates the folder where it is missing, for its user alone. Nothing works without it, not even the window. */
+/**
+ * Creates the folder if it is missing, and makes sure that only its user can open it. Throws when the program can't
+ * write to it: without it not even the window opens.
+ */
 export function prepareUserFolder(folder: string) {
   try {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
@@ -24,8 +27,8 @@ export function prepareUserFolder(folder: string) {
     });
   }
   try {
-    chmodSync(folder, 0o700); // it may be older
+    chmodSync(folder, 0o700); // the folder can be older than this rule
   } catch {
-    // Disks of other systems know no rights.
+    // Disks formatted for other systems have no permissions.
   }
 }
