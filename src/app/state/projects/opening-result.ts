@@ -1,4 +1,5 @@
-import { DestroyRef, effect, inject } from '@angular/core';
+import { effect } from '@angular/core';
+import { storeBeforeLeaving } from '#kit/frame/leaving';
 import { storedValue } from '#kit/values/stored-value';
 
 const STORAGE_KEY = 'openingResults';
@@ -14,19 +15,21 @@ export function openingResult(shownId: () => string | undefined, isLoading: () =
   const failed = new Set<unknown>(Array.isArray(stored) ? stored : []);
   const remember = (...opening: string[]) => localStorage.setItem(STORAGE_KEY, JSON.stringify([...failed, ...opening]));
 
+  let drawnId: string | undefined;
   effect((onCleanup) => {
     const id = shownId();
+    if (id === drawnId) return; // it is read again after an edit
+    drawnId = undefined;
     if (!id) return remember();
     if (isLoading()) return remember(id);
     const drawn = setTimeout(() => {
+      drawnId = id;
       failed.delete(id);
       remember();
     }, DRAWN_AFTER_MS);
     onCleanup(() => clearTimeout(drawn));
   });
-  const leave = () => remember(); // a window that closes in order was not brought down
-  addEventListener('pagehide', leave);
-  inject(DestroyRef).onDestroy(() => removeEventListener('pagehide', leave));
+  storeBeforeLeaving(() => remember()); // a window that closes in order was not brought down
 
   return {
     /** Only the user opens such a result again. Once its details are drawn it is one like all others. */
