@@ -20,7 +20,7 @@ test('one login is enough for all calls, and each token is refreshed once', asyn
   const replies = await Promise.all(Array.from({ length: 10 }, () => nimbrel.getJobs(week)));
   assert.deepEqual([replies.filter((reply) => 'value' in reply).length, refreshes(), user.asked], [10, 1, 1]);
 
-  service.tokens.rotates = false; // its replies then hold no refresh token: the old one goes on
+  service.tokens.rotates = false; // its replies have no refresh token then, and the old one stays valid
   for (const expected of [2, 3]) {
     service.tokens.revoke();
     assert.ok('value' in (await nimbrel.getJobs(week)));
@@ -87,7 +87,7 @@ test('only an answer of the service ends a login', async (t) => {
 
   service.tokens.forget();
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
-  service.faults.set('', 500); // nobody has to be asked to know
+  service.faults.set('', 500); // the answer is known without asking the service
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
   assert.equal(user.asked, 1);
 });

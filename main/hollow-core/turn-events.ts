@@ -1,6 +1,6 @@
 import type { DetailedEvent } from '#cdm';
 
-/** The types of events that are others when seen from the other end of the link. */
+/** What events near the ends of a link are when it is seen from the other end. */
 const typeFromOtherEnd: Readonly<Record<string, string>> = {
   Launch_Cable: 'Receive_Cable',
   Receive_Cable: 'Launch_Cable',

@@ -2,7 +2,7 @@ import { max, maxIndex, min, minIndex } from 'd3-array';
 import { type EventInternal, notMeasured } from './event-internal.ts';
 import type { DetectionPass } from './splice-detection.ts';
 
-/** Returns how far to search for the position of an event, and how many samples of plain fibre end it. */
+/** Returns how far to search for the position of an event, and after how many samples of plain fibre the event ends. */
 function eventLengths({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass) {
   const exact = pulseWidth / deltaT;
   const pulse = Math.floor(exact);

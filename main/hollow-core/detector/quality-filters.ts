@@ -4,7 +4,7 @@ import type { SpliceDetection } from './splice-detection.ts';
 
 const MAX_ROUNDS = 10;
 
-/** Removes the events that don't reflect and lose too little to be reported from the list. */
+/** Removes events from the list when they don't reflect and lose too little to be reported. */
 export const applyQualityFilters = (detection: SpliceDetection, events: EventInternal[]): EventInternal[] =>
   filterLowLossEvents(detection, events, detection.spliceThDb);
 

@@ -15,7 +15,7 @@ export function movingAverage(samples: Float64Array, window = 2): void {
   if (window >= 1) samples.set(means(samples, -Math.floor(window / 2), window));
 }
 
-/** Replaces each sample by the mean of the window that ends with it, or with `reverse` begins with it. */
+/** Replaces each sample by the mean of the window that ends with it. With `reverse` the window begins with it. */
 export function causalMovingAverage(samples: Float64Array, window: number, reverse = false): Float64Array | undefined {
   if (!samples.length || window < 2) return undefined;
   samples.set(means(samples, reverse ? 0 : 1 - window, window));

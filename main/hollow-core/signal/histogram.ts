@@ -31,7 +31,7 @@ function evenEdges(samples: Float64Array, bins: number): Float64Array {
   return Float64Array.from({ length: bins + 1 }, (_, i) => smallest + (i * (largest - smallest)) / bins);
 }
 
-/** The main peak of a histogram. All but the sum are values of samples. */
+/** The main peak of a histogram. All values but the sum are in the unit of the samples. */
 export interface HistogramDistribution {
   centerOfMass: number;
   widthLeft: number;
