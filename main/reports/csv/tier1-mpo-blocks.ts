@@ -94,16 +94,14 @@ const lightSource = (device: Tier1Device | undefined) =>
 
 /** All fibres of the link, also where it is stored as two tests. */
 function channelTable(document: CDM<Tier1MpoTest | Tier1MpoReferenceTest>): string {
-  const limits = document.tests[0].configuration?.lossLimits;
   return section(
     'Wavelength (nm), Local, Remote, Loss (dB), Limit (dB), Margin (dB), Test Status, Reference Power (dBm), Reference Time',
-    lines(tier1MpoView(document).tabs, ({ wavelength, rows }) => {
-      const limit = limits?.find((each) => Number(each.wavelength) === Number(wavelength))?.upperLimit;
-      return lines(rows, ({ fiberNumberLocal, fiberNumberRemote, lossTestStatus, powerReferenceTime, ...row }) => {
+    lines(tier1MpoView(document).tabs, ({ wavelength, limitDb, rows }) =>
+      lines(rows, ({ fiberNumberLocal, fiberNumberRemote, lossTestStatus, powerReferenceTime, ...row }) => {
         const fiber = [wavelength, fiberNumberLocal, fiberNumberRemote];
-        const loss = [rounded(row.loss), limit, rounded(row.lossMarginUpper), lossTestStatus || ''];
+        const loss = [rounded(row.loss), limitDb, rounded(row.lossMarginUpper), lossTestStatus || ''];
         return line(...fiber, ...loss, rounded(row.powerReference), powerReferenceTime);
-      });
-    }),
+      }),
+    ),
   );
 }
