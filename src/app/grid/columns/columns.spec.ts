@@ -99,6 +99,14 @@ it('finds and sorts directions as they are read', () => {
   expect([valueOf('B←A'), valueOf()]).toEqual(['A->B', undefined]);
 });
 
+it('groups no wavelength', () => {
+  const textOf = (name: string) => {
+    const { valueFormatter } = cellColumn({ ...column(name), type: 'number' }, { locale: 'de', unit: 'km' });
+    return typeof valueFormatter === 'function' && valueFormatter({ value: 1313.264, context: {} } as never);
+  };
+  expect([textOf('zeroDispersionWavelengthNm'), textOf('loss')]).toEqual(['1313,26', '1.313,26']);
+});
+
 it('writes cells for the reader', () => {
   const cases = [
     [measuredText(2.345, 2, 'en'), '2.35'],
