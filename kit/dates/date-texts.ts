@@ -1,8 +1,8 @@
 import { readDate, type DateInput } from './read-date.ts';
 
-const two = (value: number) => String(value).padStart(2, '0');
-const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-const timeParts = (date: Date) => [date.getHours(), date.getMinutes(), date.getSeconds()].map(two);
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+const dayText = (date: Date) => `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+const timeParts = (date: Date) => [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits);
 
 /** The local day as 2024-03-10; with `includeTime` that day at UTC midnight in full. */
 export function dateString(input: DateInput, includeTime = false): string | undefined {
@@ -21,7 +21,7 @@ export function toISOString(input: DateInput, showOffset = false): string | unde
   const date = readDate(input);
   if (!date || !showOffset) return date?.toISOString();
   const offset = -date.getTimezoneOffset();
-  const [hours, minutes] = [Math.floor(Math.abs(offset) / 60), Math.abs(offset) % 60].map(two);
+  const [hours, minutes] = [Math.floor(Math.abs(offset) / 60), Math.abs(offset) % 60].map(twoDigits);
   return `${dayText(date)}T${timeParts(date).join(':')}${offset < 0 ? '-' : '+'}${hours}:${minutes}`;
 }
 

@@ -4,7 +4,8 @@ export type DateInput = Date | number | string | null | undefined;
 /** A copy of its own. Without a time a text means local midnight. What is no date gives nothing, and 0 isn't one. */
 export function readDate(input: DateInput): Date | undefined {
   if (!input) return undefined;
-  const text = typeof input === 'string' ? input.toUpperCase() : undefined;
-  const date = new Date(text === undefined ? input : text.includes('T') ? text : `${text}T00:00`);
+  const date = new Date(typeof input === 'string' ? withTime(input.toUpperCase()) : input);
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
+
+const withTime = (text: string) => (text.includes('T') ? text : `${text}T00:00`);

@@ -1,12 +1,12 @@
 import { readDate } from './read-date.ts';
 
-const writers = new Map<string, Intl.DateTimeFormat>(); // each takes longer to make than a thousand texts
+const formats = new Map<string, Intl.DateTimeFormat>(); // each takes longer to make than a thousand texts
 
-function write(date: Date, locale: string, options: Intl.DateTimeFormatOptions): string {
+function format(date: Date, locale: string, options: Intl.DateTimeFormatOptions): string {
   const key = `${locale} ${Object.keys(options)}`;
-  const writer = writers.get(key) ?? new Intl.DateTimeFormat(locale, options);
-  writers.set(key, writer);
-  return writer.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // AM and PM never stand alone in a line
+  const dateFormat = formats.get(key) ?? new Intl.DateTimeFormat(locale, options);
+  formats.set(key, dateFormat);
+  return dateFormat.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // AM and PM never stand alone in a line
 }
 const day: Intl.DateTimeFormatOptions = { year: 'numeric', month: 'numeric', day: 'numeric' };
 const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50 by the 24-hour clock
@@ -15,7 +15,7 @@ const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50 by t
 export function timeText(value: unknown, locale: string): string {
   const time = typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
   if (!time || !value || Number.isNaN(time.getTime())) return '';
-  return `${write(time, locale, { dateStyle: 'short' })}, ${write(time, locale, clock)}`;
+  return `${format(time, locale, { dateStyle: 'short' })}, ${format(time, locale, clock)}`;
 }
 
 /**
@@ -24,7 +24,7 @@ export function timeText(value: unknown, locale: string): string {
  */
 export function exactTimeText(time: string | undefined, locale: string): string {
   if (!time || Number.isNaN(Date.parse(time))) return time ?? '';
-  if (/^\d{4}-\d\d-\d\d$/.test(time)) return write(readDate(time)!, locale, day);
+  if (/^\d{4}-\d\d-\d\d$/.test(time)) return format(readDate(time)!, locale, day);
   const date = new Date(time);
-  return `${write(date, locale, day)}, ${write(date, locale, clock)}`;
+  return `${format(date, locale, day)}, ${format(date, locale, clock)}`;
 }

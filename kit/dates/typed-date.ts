@@ -22,6 +22,11 @@ export function readTypedDate(text: string, locale: string): Date | undefined {
   const [year = 0, month = 0, day = 0] = (['year', 'month', 'day'] as const).map(
     (field) => numbers[order.indexOf(field)],
   );
-  const date = new Date(year < 50 ? year + 2000 : year < 100 ? year + 1900 : year, month - 1, day);
+  const date = new Date(fullYear(year), month - 1, day);
   return Number.isNaN(date.getTime()) ? undefined : date;
+}
+
+function fullYear(year: number): number {
+  if (year < 50) return year + 2000;
+  return year < 100 ? year + 1900 : year;
 }

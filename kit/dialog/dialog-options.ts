@@ -36,8 +36,8 @@ export const DIALOG_COMPONENT_CONTEXT = new InjectionToken<unknown>('ORVENNA_DIA
 
 /** The actions with at most one default, and those that Enter and Escape run. */
 export function dialogActions(given: readonly DialogAction[] = []) {
-  const chosen = given.find((action) => action.default);
-  const actions = given.map((action) => ({ ...action, default: action === chosen }));
+  const defaultAction = given.find((action) => action.default);
+  const actions = given.map((action) => ({ ...action, default: action === defaultAction }));
   return {
     /** As they stand in the dialog: the filled one is the last everywhere. */
     buttons: actions.toSorted((one, other) => Number(one.default) - Number(other.default)),

@@ -42,14 +42,14 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
     @if (!options.hideBusyIndicator) {
       <kit-busy-bar [busy]="busy()" />
     }
-    @if (derived.buttons.length) {
+    @if (actions.buttons.length) {
       <mat-dialog-actions align="end">
-        @for (action of derived.buttons; track $index) {
+        @for (action of actions.buttons; track $index) {
           <button
             type="button"
             [matButton]="action.default ? 'filled' : 'text'"
             [disabled]="!canRun(action)"
-            [attr.cdkFocusInitial]="action === derived.firstFocus ? '' : null"
+            [attr.cdkFocusInitial]="action === actions.firstFocus ? '' : null"
             (click)="run(action)"
           >
             {{ action.text }}
@@ -75,7 +75,7 @@ import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type Dialog
 export class DialogComponent {
   protected readonly options = inject<DialogOptions>(MAT_DIALOG_DATA);
   private readonly dialog = inject(MatDialogRef);
-  protected readonly derived = dialogActions(this.options.actions);
+  protected readonly actions = dialogActions(this.options.actions);
 
   private readonly running = signal(false);
   protected readonly failure = signal('');
@@ -116,9 +116,11 @@ export class DialogComponent {
   }
 
   private onKey(event: KeyboardEvent) {
-    const { enterAction, escapeAction } = this.derived;
+    const { enterAction, escapeAction } = this.actions;
     const onButton = event.target instanceof Element && event.target.closest('button') !== null;
-    const action = event.key === 'Escape' ? escapeAction : event.key === 'Enter' && !onButton ? enterAction : undefined;
+    let action: DialogAction | undefined;
+    if (event.key === 'Escape') action = escapeAction;
+    if (event.key === 'Enter' && !onButton) action = enterAction;
     if (!action || event.defaultPrevented || event.isComposing || !this.canRun(action)) return;
     event.preventDefault();
     void this.run(action);

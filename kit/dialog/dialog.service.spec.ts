@@ -24,7 +24,10 @@ it('Enter confirms, Escape cancels, and only the topmost dialog hears them', asy
 it('stays open while the work runs, after a refusal, and says why it failed', async () => {
   let refuse = (_answer: false) => {};
   const answers = [
-    () => new Promise<boolean>((resolve) => (refuse = resolve)),
+    () =>
+      new Promise<boolean>((resolve) => {
+        refuse = resolve;
+      }),
     () => Promise.reject(new Error('The disk is full')),
   ];
   const enabled = signal(false);

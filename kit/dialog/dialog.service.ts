@@ -21,7 +21,10 @@ export class DialogService {
   /** Answers whether the user agrees, once the question is gone. */
   async ask(options: Omit<ConfirmOptions, 'confirmAction'>, placement?: Placement): Promise<boolean> {
     let hasAgreed = false;
-    const question = this.confirm({ ...options, confirmAction: () => void (hasAgreed = true) }, placement);
+    const confirmAction = () => {
+      hasAgreed = true;
+    };
+    const question = this.confirm({ ...options, confirmAction }, placement);
     await firstValueFrom(question.afterClosed(), { defaultValue: undefined });
     return hasAgreed;
   }

@@ -1,7 +1,7 @@
 /** Systems take 255 bytes; callers append numbers and endings. */
-const MOST_BYTES = 200;
+const MAX_BYTES = 200;
 /** Tells names apart that begin alike: a time, and the ending. */
-const END_LETTERS = 25;
+const KEPT_END_LETTERS = 25;
 
 /** A name that every system can store and that stays in its folder. */
 export function safeFileName(name: string): string {
@@ -14,21 +14,21 @@ export function safeFileName(name: string): string {
 
 function shortened(name: string): string {
   const encoder = new TextEncoder();
-  if (encoder.encode(name).length <= MOST_BYTES) return name;
-  const end = `…${[...name].slice(-END_LETTERS).join('')}`;
-  const { read } = encoder.encodeInto(name, new Uint8Array(MOST_BYTES - encoder.encode(end).length));
+  if (encoder.encode(name).length <= MAX_BYTES) return name;
+  const end = `…${[...name].slice(-KEPT_END_LETTERS).join('')}`;
+  const { read } = encoder.encodeInto(name, new Uint8Array(MAX_BYTES - encoder.encode(end).length));
   return name.slice(0, read) + end;
 }
 
 /** Numbers a name that was given before: "a.json", "a (2).json". */
 export function uniqueNames() {
-  const given = new Set<string>(); // some systems know no difference of case
-  return (name: string): string => {
+  const usedNames = new Set<string>(); // some systems know no difference of case
+  return function uniqueName(name: string): string {
     const dot = name.lastIndexOf('.') > 0 ? name.lastIndexOf('.') : name.length;
     let unique = name;
-    for (let count = 2; given.has(unique.toLowerCase()); count++)
+    for (let count = 2; usedNames.has(unique.toLowerCase()); count++)
       unique = `${name.slice(0, dot)} (${count})${name.slice(dot)}`;
-    given.add(unique.toLowerCase());
+    usedNames.add(unique.toLowerCase());
     return unique;
   };
 }

@@ -17,12 +17,12 @@ import { SmallButtonComponent } from '../icon/small-button.component.ts';
         matInput
         #text
         autocomplete="off"
-        [value]="shown()"
+        [value]="dayText()"
         [placeholder]="pattern"
         [disabled]="field()().disabled()"
         [attr.cdkFocusInitial]="first() ? '' : null"
         (focus)="text.select()"
-        (change)="read(text)"
+        (change)="readText(text)"
       />
       <button
         matSuffix
@@ -39,7 +39,7 @@ import { SmallButtonComponent } from '../icon/small-button.component.ts';
       tabindex="-1"
       aria-hidden="true"
       [value]="field()().value()"
-      (change)="calendar.value && take(calendar.value)"
+      (change)="readCalendar(calendar.value)"
     />
   `,
   styleUrl: './field.scss',
@@ -70,19 +70,23 @@ export class DateFieldComponent {
 
   private readonly locale = inject(LOCALE_ID);
   protected readonly pattern = datePattern(this.locale);
-  protected readonly shown = computed(() => {
+  protected readonly dayText = computed(() => {
     const day = this.field()().value();
     return day && typedDate(new Date(`${day}T00:00`), this.locale);
   });
 
   /** A text that is no date leaves the day as it was. */
-  protected read(text: HTMLInputElement) {
+  protected readText(text: HTMLInputElement) {
     const day = text.value.trim() && dateString(readTypedDate(text.value, this.locale));
-    if (day !== undefined) this.take(day);
-    text.value = this.shown();
+    if (day !== undefined) this.changeDay(day);
+    text.value = this.dayText();
   }
 
-  protected take(day: string) {
+  protected readCalendar(day: string) {
+    if (day) this.changeDay(day);
+  }
+
+  private changeDay(day: string) {
     const field = this.field()();
     field.value.set(day);
     field.markAsDirty();

@@ -5,7 +5,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { fireEvent, screen, waitFor } from '@testing-library/dom';
 import { FormDialogComponent } from './form-dialog.component.ts';
 import { textRule } from './rules.ts';
-import { keptText, type Submit } from './submit.ts';
+import { notChangedText, type Submit } from './submit.ts';
 import { TextFieldComponent } from './text-field.component.ts';
 
 let work: Submit;
@@ -36,7 +36,7 @@ async function open() {
 }
 
 it('waits for a right value, stays open with the reason, and closes when all is done', async () => {
-  const answers = [async () => keptText(2), () => Promise.reject(new Error('The disk is full')), async () => {}];
+  const answers = [async () => notChangedText(2), () => Promise.reject(new Error('The disk is full')), async () => {}];
   work = () => answers.shift()!();
   const { closed, field, save, type } = await open();
   expect(save.ariaDisabled).toBe('true');

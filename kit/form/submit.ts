@@ -4,7 +4,7 @@ import type { Watch } from '../work/in-slices.ts';
 export type Submit = (watch: Watch) => Promise<string | void>;
 
 /** Why a dialog stays open whose results were refused; nothing when all were changed, or the user stopped the work. */
-export function keptText(kept: number, { stop }: Watch = {}): string | undefined {
-  if (!kept || stop?.aborted) return undefined;
-  return kept === 1 ? $localize`One result was not changed.` : $localize`${kept}:count: results were not changed.`;
+export function notChangedText(count: number, { stop }: Watch = {}): string | undefined {
+  if (!count || stop?.aborted) return undefined;
+  return count === 1 ? $localize`One result was not changed.` : $localize`${count}:count: results were not changed.`;
 }

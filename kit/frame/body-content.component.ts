@@ -44,11 +44,11 @@ export class OrvennaAppBodyContentComponent {
   private drag?: { target: Element; offset: number };
 
   /** A dragged size in pixels, the one asked for, or whatever the content needs. */
-  private readonly resize = linkedSignal<{ size?: number; resizable: boolean }, number | 'asked' | 'natural'>({
+  private readonly chosenSize = linkedSignal<{ size?: number; resizable: boolean }, number | 'given' | 'natural'>({
     source: () => ({ size: this.size(), resizable: !!this.resizable() }),
     computation: (now, last) => {
       if (!now.resizable && last?.source.resizable !== false) return 'natural';
-      if (now.size !== undefined && now.size !== last?.source.size) return 'asked';
+      if (now.size !== undefined && now.size !== last?.source.size) return 'given';
       return last?.value ?? 'natural';
     },
   });
@@ -56,8 +56,9 @@ export class OrvennaAppBodyContentComponent {
   protected readonly horizontal = computed(() => this.location() === 'top' || this.location() === 'bottom');
   protected readonly hasOuter = computed(() => this.location() !== 'center' && !!(this.divider() || this.resizable()));
   protected readonly effectiveSize = computed(() => {
-    const resize = this.resize();
-    return resize === 'natural' ? undefined : resize === 'asked' ? this.size() : resize;
+    const size = this.chosenSize();
+    if (size === 'natural') return undefined;
+    return size === 'given' ? this.size() : size;
   });
 
   constructor() {
@@ -68,7 +69,7 @@ export class OrvennaAppBodyContentComponent {
     if (!this.resizable() || !(event.target instanceof Element)) return;
     event.preventDefault();
     event.target.setPointerCapture(event.pointerId);
-    this.drag = { target: event.target, offset: this.extent() - this.distance(event) };
+    this.drag = { target: event.target, offset: this.currentSize() - this.distance(event) };
   }
 
   protected resizeMove(event: PointerEvent) {
@@ -76,8 +77,8 @@ export class OrvennaAppBodyContentComponent {
     event.preventDefault();
     if (!this.resizable()) return;
     const divider = this.element.querySelector('.app-body-content-divider')?.getBoundingClientRect();
-    const smallest = (this.horizontal() ? divider?.height : divider?.width) ?? 0;
-    this.resize.set(Math.round(Math.max(this.distance(event) + this.drag.offset, smallest)));
+    const minSize = (this.horizontal() ? divider?.height : divider?.width) ?? 0;
+    this.chosenSize.set(Math.round(Math.max(this.distance(event) + this.drag.offset, minSize)));
   }
 
   /** The final size is what the region really got. */
@@ -86,16 +87,16 @@ export class OrvennaAppBodyContentComponent {
     event.preventDefault();
     this.drag.target.releasePointerCapture(event.pointerId);
     this.drag = undefined;
-    if (this.resizable()) this.resize.set(this.extent());
+    if (this.resizable()) this.chosenSize.set(this.currentSize());
   }
 
   protected resetSize(event: Event) {
     if (!this.resizable()) return;
     event.preventDefault();
-    this.resize.set('natural');
+    this.chosenSize.set('natural');
   }
 
-  private extent() {
+  private currentSize() {
     const { width, height } = this.element.getBoundingClientRect();
     return this.horizontal() ? height : width;
   }

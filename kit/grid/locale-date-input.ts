@@ -8,25 +8,27 @@ import type { GridContext } from './columns-for.ts';
 export class LocaleDateInputComponent implements IDateComp {
   private date: Date | null = null;
   private locale = '';
-  private tellFilter = () => {};
+  private onDateChanged = () => {};
   private readonly text = document.createElement('input');
   private readonly calendar = document.createElement('input');
   private readonly element = document.createElement('div');
 
   init({ context, onDateChanged }: IDateParams<unknown, GridContext>) {
     this.locale = context.locale;
-    this.tellFilter = onDateChanged;
+    this.onDateChanged = onDateChanged;
     this.text.placeholder = datePattern(this.locale);
     this.text.ariaLabel = $localize`Date`;
     this.text.addEventListener('focus', () => this.text.select());
     this.text.addEventListener('change', () => this.readText());
-    this.text.addEventListener('keydown', ({ key }) => key === 'Enter' && this.readText()); // before the filter applies it
+    this.text.addEventListener('keydown', ({ key }) => {
+      if (key === 'Enter') this.readText(); // before the filter applies it
+    });
 
     this.calendar.type = 'date'; // only its button is seen
     this.calendar.tabIndex = -1;
     this.calendar.ariaLabel = $localize`Calendar`;
     this.calendar.addEventListener('change', () =>
-      this.take(this.calendar.value ? new Date(`${this.calendar.value}T00:00`) : null),
+      this.changeDate(this.calendar.value ? new Date(`${this.calendar.value}T00:00`) : null),
     );
     this.element.className = 'kit-date-input';
     this.element.append(this.text, this.calendar);
@@ -37,7 +39,8 @@ export class LocaleDateInputComponent implements IDateComp {
     if (!suppressFocus) this.text.focus({ preventScroll: true });
   }
   setDisabled(isDisabled: boolean) {
-    this.text.disabled = this.calendar.disabled = isDisabled;
+    this.text.disabled = isDisabled;
+    this.calendar.disabled = isDisabled;
   }
 
   getDate = () => this.date;
@@ -51,11 +54,11 @@ export class LocaleDateInputComponent implements IDateComp {
   /** A text that is no date changes nothing. */
   private readText() {
     const date = this.text.value.trim() ? readTypedDate(this.text.value, this.locale) : null;
-    if (date !== undefined && date?.getTime() !== this.date?.getTime()) this.take(date);
+    if (date !== undefined && date?.getTime() !== this.date?.getTime()) this.changeDate(date);
   }
 
-  private take(date: Date | null) {
+  private changeDate(date: Date | null) {
     this.setDate(date);
-    this.tellFilter();
+    this.onDateChanged();
   }
 }

@@ -2,36 +2,38 @@ import type { SuppressKeyboardEventParams } from 'ag-grid-community';
 
 /**
  * Alt with an arrow moves the selected rows by one place, or the focused one if it is not among them, as a drag does.
- * Answers whether it was such a key; `moved` hears of a new order.
+ * Answers whether it was such a key; `onMoved` hears of a new order.
  */
 export function moveRowsByKey<Row>(
   { event, api, node, column, editing }: SuppressKeyboardEventParams<Row>,
-  moved: () => void,
+  onMoved: () => void,
 ): boolean {
   const isUp = event.key === 'ArrowUp';
   if (editing || !event.altKey || !(isUp || event.key === 'ArrowDown')) return false;
   event.preventDefault();
   const before: (typeof node)[] = [];
-  api.forEachNode((each) => before.push(each));
-  const isMoving = (each: typeof node) => each === node || (node.isSelected() === true && each.isSelected() === true);
-  const after = isUp ? oneUp(before, isMoving) : oneUp(before.toReversed(), isMoving).reverse();
-  if (after.every((each, place) => each === before[place])) return true;
+  api.forEachNode((row) => before.push(row));
+  const isMoving = (row: typeof node) => row === node || (node.isSelected() === true && row.isSelected() === true);
+  const after = isUp ? movedUp(before, isMoving) : movedUp(before.toReversed(), isMoving).reverse();
+  if (after.every((row, index) => row === before[index])) return true;
   api.setGridOption(
     'rowData',
     after.flatMap(({ data }) => data ?? []),
   );
   api.ensureNodeVisible(node);
   if (node.rowIndex !== null) api.setFocusedCell(node.rowIndex, column);
-  moved();
+  onMoved();
   return true;
 }
 
 /** Those at the upper end stay there until the others have come up to them. */
-function oneUp<Item>(items: readonly Item[], isMoving: (item: Item) => boolean): Item[] {
+function movedUp<Item>(items: readonly Item[], isMoving: (item: Item) => boolean): Item[] {
   const all = [...items];
-  for (const [place, item] of items.entries()) {
-    const above = all[place - 1];
-    if (above !== undefined && isMoving(item) && !isMoving(above)) [all[place - 1], all[place]] = [item, above];
+  for (const [index, item] of items.entries()) {
+    const above = all[index - 1];
+    if (above === undefined || !isMoving(item) || isMoving(above)) continue;
+    all[index - 1] = item;
+    all[index] = above;
   }
   return all;
 }

@@ -10,20 +10,21 @@ import { selectRange } from './select-rows.ts';
  * Up, down, Home, End and the page keys select the row they lead to; with Shift they stretch the selection from where it
  * began, if there may be several.
  */
-export function rangeSelection(isSeveral = () => true) {
+export function rangeSelection(canSelectSeveral = () => true) {
   let anchor: IRowNode | undefined; // rows, as places change with order and filters
   let end: IRowNode | undefined;
 
-  return ({ event, api, node, column, editing }: SuppressKeyboardEventParams): boolean => {
+  return function selectByKey({ event, api, node, column, editing }: SuppressKeyboardEventParams): boolean {
     if (node.rowIndex === null || editing || event.ctrlKey || event.altKey || event.metaKey) return false;
-    const place = placeFrom(event.key, node.rowIndex, api);
-    if (place === undefined) return false;
+    const index = indexFrom(event.key, node.rowIndex, api);
+    if (index === undefined) return false;
     event.preventDefault(); // the browser would scroll as well
-    const isStretched = event.shiftKey && isSeveral();
-    const target = api.getDisplayedRowAtIndex(place);
+    const isStretched = event.shiftKey && canSelectSeveral();
+    const target = api.getDisplayedRowAtIndex(index);
     if (!target) return isStretched; // else the focus may go on into the headers
     const isGoingOn = end === node && anchor?.isSelected(); // else the user has clicked in between
-    anchor = isStretched ? (isGoingOn ? anchor : node) : undefined;
+    if (!isStretched) anchor = undefined;
+    else if (!isGoingOn) anchor = node;
     end = target;
     if (isStretched || !target.isSelected()) selectRange(api, anchor ?? target, target);
     api.ensureNodeVisible(target);
@@ -33,7 +34,7 @@ export function rangeSelection(isSeveral = () => true) {
 }
 
 /** Where a key leads to from a row: beyond the first and last one only with the arrows. */
-function placeFrom(key: string, from: number, api: GridApi): number | undefined {
+function indexFrom(key: string, from: number, api: GridApi): number | undefined {
   const last = api.getDisplayedRowCount() - 1;
   const { top, bottom } = api.getVerticalPixelRange();
   const page = Math.max(1, Math.floor((bottom - top) / api.getSizesForCurrentTheme().rowHeight) - 1);

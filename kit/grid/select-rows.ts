@@ -18,10 +18,12 @@ export const severalRows = ({
 
 /** Selects the displayed rows from one to another for the user, and no others. */
 export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
+  const fromIndex = from.rowIndex ?? 0;
+  const toIndex = to.rowIndex ?? 0;
+  const last = Math.max(fromIndex, toIndex);
   const nodes: IRowNode[] = [];
-  const [first = 0, last = 0] = [from.rowIndex ?? 0, to.rowIndex ?? 0].sort((one, other) => one - other);
-  for (let place = first; place <= last; place++) {
-    const node = grid.getDisplayedRowAtIndex(place);
+  for (let index = Math.min(fromIndex, toIndex); index <= last; index++) {
+    const node = grid.getDisplayedRowAtIndex(index);
     if (node) nodes.push(node);
   }
   selectOnly(grid, nodes, 'rowClicked');

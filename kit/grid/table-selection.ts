@@ -14,7 +14,9 @@ export function shareSelected<Row>(
     published = selectedInView(grid).flatMap(({ id }) => id ?? []);
     selected.set(published);
   }
-  grid.addEventListener('selectionChanged', ({ source }) => source !== 'api' && publish());
+  grid.addEventListener('selectionChanged', ({ source }) => {
+    if (source !== 'api') publish();
+  });
   grid.addEventListener('filterChanged', publish);
 
   effect(() => {

@@ -21,9 +21,9 @@ class DrawnIcons {
   private readonly drawn = new Map<string, SafeHtml>();
 
   markup(fullName: string, svg: string): SafeHtml {
-    const known = this.drawn.get(fullName) ?? this.sanitizer.bypassSecurityTrustHtml(svg);
-    this.drawn.set(fullName, known);
-    return known;
+    const markup = this.drawn.get(fullName) ?? this.sanitizer.bypassSecurityTrustHtml(svg);
+    this.drawn.set(fullName, markup);
+    return markup;
   }
 }
 

@@ -18,21 +18,22 @@ export const naturalOrder = (locale: string) =>
 /** Negative, 0 or positive, for sorting. */
 export function stringCompare(a: Text, b: Text, caseInsensitive = false, locale?: string): number {
   if (caseInsensitive && areTexts(a, b)) return collator(locale).compare(a!, b!);
-  return a === b ? 0 : String(a) < String(b) ? -1 : 1;
+  if (a === b) return 0;
+  return String(a) < String(b) ? -1 : 1;
 }
 
 export const stringEquals = (a: Text, b: Text, caseInsensitive = false, locale?: string): boolean =>
   caseInsensitive ? stringCompare(a, b, true, locale) === 0 : a === b;
 
-const matchesAt = (text: string, sought: string, place: number, locale?: string) =>
-  place >= 0 && collator(locale).compare(text.slice(place, place + sought.length), sought) === 0;
+const matchesAt = (text: string, sought: string, index: number, locale?: string) =>
+  index >= 0 && collator(locale).compare(text.slice(index, index + sought.length), sought) === 0;
 
 /** The first place of `sought`, or -1. */
 export function stringIndexOf(text: Text, sought: Text, caseInsensitive = false, locale?: string): number {
   if (!areTexts(text, sought)) return -1;
   if (!caseInsensitive) return text!.indexOf(sought!);
-  for (let place = 0; place + sought!.length <= text!.length; place++)
-    if (matchesAt(text!, sought!, place, locale)) return place;
+  for (let index = 0; index + sought!.length <= text!.length; index++)
+    if (matchesAt(text!, sought!, index, locale)) return index;
   return -1;
 }
 

@@ -11,26 +11,31 @@ interface Run {
   last: string;
 }
 
-const classes = [/^\d\d$/, /^[A-Z]{2}$/, /^[a-z]{2}$/];
+const kinds = [
+  { pattern: /^\d\d$/, type: 'number' },
+  { pattern: /^[A-Z]{2}$/, type: 'alpha' },
+  { pattern: /^[a-z]{2}$/, type: 'alpha' },
+] as const;
 
 /** What lies between two labels like "AA001" and "AA100"; nothing when they form no range. */
 export function parseLabelSequence(first: string | undefined, last: string | undefined): LabelSegment[] | undefined {
   if (!first || !last || first.length !== last.length) return undefined;
   const runs: Run[] = [];
-  let before = -1;
-  for (let place = 0; place < first.length; place++) {
-    const [from, to] = [first[place]!, last[place]!];
-    const kind = classes.findIndex((pattern) => pattern.test(from + to));
-    const open = runs.at(-1);
+  let lastKind: (typeof kinds)[number] | undefined;
+  for (let index = 0; index < first.length; index++) {
+    const from = first[index]!;
+    const to = last[index]!;
+    const kind = kinds.find(({ pattern }) => pattern.test(from + to));
+    const run = runs.at(-1);
     // Once a digit or letter counts, the equal ones right after it belong to the range too.
-    const isFixed = from === to && (kind === -1 || kind !== before || !open || open.type === 'static');
-    if (!isFixed && kind === -1) return undefined;
-    const type = isFixed ? 'static' : kind === 0 ? 'number' : 'alpha';
-    if (open?.type === type && type !== 'alpha') {
-      open.first += from;
-      open.last += to;
+    const isFixed = from === to && (!kind || kind !== lastKind || !run || run.type === 'static');
+    const type = isFixed ? 'static' : kind?.type;
+    if (!type) return undefined;
+    if (run?.type === type && type !== 'alpha') {
+      run.first += from;
+      run.last += to;
     } else runs.push({ type, first: from, last: to });
-    before = kind;
+    lastKind = kind;
   }
   const segments = runs.map(segmentOf);
   return segments.some((segment) => segment.type !== 'static' && segment.end < segment.start) ? undefined : segments;
@@ -46,13 +51,13 @@ type Range = [first: string | undefined, last: string | undefined] | [segments: 
 const segmentsOf = ([first, last]: Range): readonly LabelSegment[] =>
   (typeof first === 'string' ? parseLabelSequence(first, last) : first) ?? [];
 
-const valuesIn = (segment: LabelSegment) =>
+const valueCount = (segment: LabelSegment) =>
   segment.type === 'static' ? 1 : Math.max(0, segment.end - segment.start + 1) || 0;
 
 /** Of two labels or of parsed segments: ask before you list them. */
 export function countLabelSequence(...range: Range): number {
   const segments = segmentsOf(range);
-  return segments.length ? segments.reduce((count, segment) => count * valuesIn(segment), 1) : 0;
+  return segments.length ? segments.reduce((count, segment) => count * valueCount(segment), 1) : 0;
 }
 
 /** The last segment counts fastest. */
@@ -70,7 +75,7 @@ export function generateLabelSequence(...range: Range): string[] {
 
 function textsOf(segment: LabelSegment): string[] {
   if (segment.type === 'static') return [segment.text];
-  const values = Array.from({ length: valuesIn(segment) }, (_, index) => segment.start + index);
+  const values = Array.from({ length: valueCount(segment) }, (_, index) => segment.start + index);
   if (segment.type === 'alpha') return values.map((code) => String.fromCharCode(code));
   const { start, end, zeroPadLength = Math.max(String(start).length, String(end).length) } = segment;
   return values.map((value) => String(value).padStart(zeroPadLength, '0'));

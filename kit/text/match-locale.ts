@@ -5,11 +5,11 @@ export function matchSupportedLocaleId<Id extends string>(
   wanted: readonly string[],
   supported: readonly Id[],
 ): Id | undefined {
-  const equal = (id: string) => supported.find((other) => other.toLowerCase() === id.toLowerCase());
-  const alike = (id: string) => supported.find((other) => languageOf(other) === languageOf(id));
-  for (const match of [equal, alike])
+  const sameId = (id: string) => supported.find((other) => other.toLowerCase() === id.toLowerCase());
+  const sameLanguage = (id: string) => supported.find((other) => languageOf(other) === languageOf(id));
+  for (const findMatch of [sameId, sameLanguage])
     for (const id of wanted) {
-      const found = match(id);
+      const found = findMatch(id);
       if (found) return found;
     }
   return undefined;

@@ -45,26 +45,26 @@ export function toggled(open: ReadonlySet<string>, id: string): ReadonlySet<stri
 export function treeKey<Item extends TreeItem>(
   key: string,
   rows: readonly TreeRow<Item>[],
-  place: number,
+  index: number,
 ): { goTo: number } | 'toggle' | undefined {
-  const row = rows[place];
+  const row = rows[index];
   if (!row) return undefined;
-  const stay = (target: number) => ({ goTo: Math.max(0, Math.min(rows.length - 1, target)) });
+  const goTo = (target: number) => ({ goTo: Math.max(0, Math.min(rows.length - 1, target)) });
   switch (key) {
     case 'ArrowDown':
-      return stay(place + 1);
+      return goTo(index + 1);
     case 'ArrowUp':
-      return stay(place - 1);
+      return goTo(index - 1);
     case 'Home':
-      return stay(0);
+      return goTo(0);
     case 'End':
-      return stay(rows.length - 1);
+      return goTo(rows.length - 1);
     case 'ArrowRight':
       if (!row.item.children.length) return undefined;
-      return row.isOpen ? stay(place + 1) : 'toggle';
+      return row.isOpen ? goTo(index + 1) : 'toggle';
     case 'ArrowLeft':
       if (row.isOpen && row.item.children.length) return 'toggle';
-      return stay(rows.findLastIndex(({ level }, above) => above < place && level < row.level));
+      return goTo(rows.findLastIndex(({ level }, above) => above < index && level < row.level));
     default:
       return undefined;
   }

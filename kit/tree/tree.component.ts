@@ -41,7 +41,7 @@ export class TreeComponent<Item extends TreeItem> {
   protected readonly rowTemplate = contentChild(TemplateRef);
   protected readonly rows = computed(() => treeRows(this.items(), this.open()));
   /** Of the deepest row that is seen. */
-  protected readonly depth = computed(() => this.rows().reduce((most, { level }) => Math.max(most, level), 1));
+  protected readonly depth = computed(() => this.rows().reduce((deepest, { level }) => Math.max(deepest, level), 1));
   protected readonly focused = linkedSignal(() => this.activeId());
   /** The row that the Tab key reaches. */
   protected readonly tabStop = computed(() => (rowOf(this.rows(), this.focused()) ?? this.rows()[0])?.item.id);
@@ -64,9 +64,13 @@ export class TreeComponent<Item extends TreeItem> {
     this.open.update((open) => toggled(open, id));
   }
 
-  protected press(event: KeyboardEvent, { item }: TreeRow<Item>, place: number) {
+  protected chooseByClick(event: Event, item: Item) {
+    if (!event.defaultPrevented) this.choose.emit(item);
+  }
+
+  protected onKey(event: KeyboardEvent, { item }: TreeRow<Item>, index: number) {
     if (event.target !== event.currentTarget) return; // a field inside the row
-    const action = treeKey(event.key, this.rows(), place);
+    const action = treeKey(event.key, this.rows(), index);
     if (action === 'toggle') this.toggle(item);
     else if (action) this.focus(action.goTo);
     else if (event.key === 'Enter' || event.key === ' ') this.choose.emit(item);
@@ -84,8 +88,8 @@ export class TreeComponent<Item extends TreeItem> {
     afterNextRender({ read }, { injector: this.injector });
   }
 
-  private focus(place: number) {
-    this.focused.set(this.rows()[place]?.item.id);
-    this.element.querySelectorAll<HTMLElement>('[role=treeitem]')[place]?.focus();
+  private focus(index: number) {
+    this.focused.set(this.rows()[index]?.item.id);
+    this.element.querySelectorAll<HTMLElement>('[role=treeitem]')[index]?.focus();
   }
 }

@@ -25,5 +25,5 @@ it('moves and opens by keys', () => {
     ['End', 0, { goTo: 3 }],
     ['a', 0, undefined],
   ] as const;
-  for (const [key, place, expected] of cases) expect(treeKey(key, rows, place), `${key} in ${place}`).toEqual(expected);
+  for (const [key, index, expected] of cases) expect(treeKey(key, rows, index), `${key} in ${index}`).toEqual(expected);
 });

@@ -7,7 +7,7 @@ export interface Watch {
 }
 
 export const cut = <Item>(items: readonly Item[], size: number): Item[][] =>
-  Array.from({ length: Math.ceil(items.length / size) }, (_, place) => items.slice(place * size, (place + 1) * size));
+  Array.from({ length: Math.ceil(items.length / size) }, (_, index) => items.slice(index * size, (index + 1) * size));
 
 /** For long work on many items: a call for each thousand, so that progress shows and it can be stopped in between. */
 export async function inSlices<Item>(
@@ -20,6 +20,7 @@ export async function inSlices<Item>(
   for (const slice of cut(all, size)) {
     if (stop?.aborted) return;
     await work(slice);
-    progress?.((done += slice.length), all.length);
+    done += slice.length;
+    progress?.(done, all.length);
   }
 }

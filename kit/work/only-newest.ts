@@ -4,7 +4,7 @@
  */
 export function onlyNewest() {
   let newest = new AbortController();
-  return (): AbortSignal => {
+  return function begin(): AbortSignal {
     newest.abort();
     newest = new AbortController();
     return newest.signal;

@@ -5,7 +5,7 @@ import { MAT_DIALOG_DATA } from '@angular/material/dialog';
 import type { ResultsGridRow } from '#cdm';
 import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import { textRule } from '#kit/form/rules';
-import { keptText, type Submit } from '#kit/form/submit';
+import { notChangedText, type Submit } from '#kit/form/submit';
 import { TextFieldComponent } from '#kit/form/text-field.component';
 import { validateValue } from '../../shared/edited-value.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
@@ -32,7 +32,7 @@ function replacement(heading: string, field: 'site' | 'technician', update: 'upd
   const projects = inject(ProjectsService);
   const typed = signal({ text: '' });
   const fields = form(typed, ({ text }) => textRule(text, (value) => validateValue(field, value)));
-  const save: Submit = async (watch) => keptText(await projects[update](ids, typed().text, watch), watch);
+  const save: Submit = async (watch) => notChangedText(await projects[update](ids, typed().text, watch), watch);
   return { heading, count: ids.length, fields, save };
 }
 
