@@ -69,6 +69,15 @@ export class OtdrMeasurement {
   get endOfFiberThreshold() {
     return this.settings?.alarmThresholds?.fiberLengthMax ?? this.settings?.fiberLengthThreshold;
   }
+  get spliceLossThreshold() {
+    return this.settings?.alarmThresholds?.spliceLossdB ?? this.settings?.spliceLossThreshold;
+  }
+  get connectorLossThreshold() {
+    return this.settings?.alarmThresholds?.connectorLossdB ?? this.settings?.connectorLossThreshold;
+  }
+  get reflectanceThreshold() {
+    return this.settings?.alarmThresholds?.reflectancedB ?? this.settings?.reflectanceLossThreshold;
+  }
 
   /** As stored: metres, but kilometres in schema 1.5.0. */
   get launchCableStart() {

@@ -41,6 +41,9 @@ Fiber ID, F12
 Fiber No, 12
 Config File, |
 …
+Connector Loss Threshold, 0.5
+Reflectance Loss Threshold, -40
+…
 Index of Refraction, 1.46800
 Backscatter Coefficient, -80
 Launch Cable Length, 0
