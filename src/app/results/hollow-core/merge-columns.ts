@@ -46,7 +46,10 @@ const badge = (look: Badge, unit = ''): ColDef<MergeRow> => ({
 });
 const getDirClass: Badge = (direction) =>
   ({ 'A->B': 'forward', 'B->A': 'reverse' })[normalizeDir(String(direction)) as string] ?? '';
-const getScoreClass: Badge = (score) => (Number(score) >= 75 ? 'good' : Number(score) >= 50 ? 'fair' : 'poor');
+function getScoreClass(score: string | number): string {
+  if (Number(score) >= 75) return 'good';
+  return Number(score) >= 50 ? 'fair' : 'poor';
+}
 const statusClasses = { success: 'kit-pass', 'success-warned': 'kit-marginal', failed: 'kit-fail' };
 
 export const mergeColumns: readonly ColDef<MergeRow>[] = [

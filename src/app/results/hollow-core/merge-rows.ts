@@ -47,7 +47,7 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
         const { filename, resolution, direction } = entries().get(rowId)!;
         return {
           [`file${letter}`]: filename,
-          [`resolution${letter}`]: resolution ? withDecimalSign(resolution, locale) : UNKNOWN,
+          [`resolution${letter}`]: resolution ? withDecimalSign(String(Number(resolution)), locale) : UNKNOWN,
           [`direction${letter}`]: direction || UNKNOWN,
           [`length${letter}`]: fromLengths([rowId], inUnits),
         };
