@@ -2,6 +2,7 @@ import type { Push } from '#bridge/objects';
 import type { FolderDocument, ProjectDocument, ResultDocument, StoredDocument } from '#bridge/db';
 import type { Log } from '../log.ts';
 import type { Reading } from '../store/reading.ts';
+import type { Selector } from '../store/selector.ts';
 import type { Store } from '../store/store.ts';
 import type { Transaction } from '../store/transaction.ts';
 import type { Workers } from '../work/workers.ts';
@@ -48,6 +49,9 @@ export const isNode = (document: object): document is ProjectDocument | FolderDo
 
 export const ancestorsOf = (document: object): readonly string[] =>
   isResult(document) || isNode(document) ? document.ancestors : [];
+
+/** Finds all that belongs to a project or lies below it. */
+export const partsOf = (projectId: string): Selector[] => [{ projectId }, { ancestors: { contains: projectId } }];
 
 /** The links of what is put into a project or folder. */
 export function linksBelow(

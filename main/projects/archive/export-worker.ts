@@ -2,6 +2,7 @@ import { isRefused } from '#bridge/replies';
 import { Store } from '../../store/store.ts';
 import { findEntry } from '../../files/zip/read-zip.ts';
 import { pack, type Piece, writeZip } from '../../files/zip/write-zip.ts';
+import { partsOf } from '../context.ts';
 import type { Held } from './archive-tasks.ts';
 import { answerTask, type ForEach, progressOf } from './archive-worker.ts';
 import { portions } from './portions.ts';
@@ -46,7 +47,7 @@ async function findDocuments(folder: string, projectId: string): Promise<{ id: s
   try {
     const root = await store.get(projectId);
     if (isRefused(root)) throw new Error(root.message);
-    const found = await store.read((reading) => reading.sizes([{ projectId }, { ancestors: { contains: projectId } }]));
+    const found = await store.read((reading) => reading.sizes(partsOf(projectId)));
     return [{ id: projectId, size: 0 }, ...found.filter(({ id }) => id !== projectId)];
   } finally {
     store.close();

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { ImportProgress, ProjectDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
+import { beginningOf } from '#kit/text/beginning-of';
+import { MAX_NAME_LENGTH } from '../../work/make-showable.ts';
 import type { ProjectContext, ProjectStore } from '../context.ts';
 import { removeBelow } from '../remove/remove-project.ts';
 import { archiveFailure } from './archive-failure.ts';
@@ -35,19 +37,27 @@ export const importProject = ({ store, workers, push, log }: ProjectContext) =>
     }
   };
 
-/** Under its own name, or with a number when another project has that in any letter case. */
+/** Writes the project itself: from then on everyone sees it. */
 function storeProject(store: ProjectStore, project: ArchivedProject): Promise<ImportedProject> {
   return store.write((transaction) => {
     const projects = transaction.find<ProjectDocument>({ where: { type: 'project' } });
-    const taken = new Set(projects.map(({ name }) => name?.toLowerCase()));
-    let name = project.name;
-    for (let number = 2; taken.has(name?.toLowerCase()); number++) name = `${project.name} (${number})`;
+    const name = freeName(project.name, new Set(projects.map((other) => other.name?.toLowerCase())));
     const reply = transaction.put(draftOf({ ...project, name }));
     if (isRefused(reply)) throw new Error(reply.message);
     const notes = transaction.find({ where: { type: 'removal', projectId: project._id } });
     for (const note of notes) transaction.remove(note._id);
     return { id: reply.id, name };
   });
+}
+
+/** Adds a number to a name that another project has, in any letter case. */
+function freeName(name: string, taken: ReadonlySet<string>): string {
+  let free = name;
+  for (let number = 2; taken.has(free?.toLowerCase()); number++) {
+    const ending = ` (${number})`;
+    free = beginningOf(name, MAX_NAME_LENGTH - ending.length) + ending;
+  }
+  return free;
 }
 
 /** A document, or the marker of a removed one, holds this identifier: a new document under it would be refused. */

@@ -1,6 +1,5 @@
 import { isRefused } from '#bridge/replies';
-import type { Selector } from '../../store/selector.ts';
-import { isNode, type ProjectContext, type ProjectStore, type ProjectTransaction } from '../context.ts';
+import { isNode, partsOf, type ProjectContext, type ProjectStore, type ProjectTransaction } from '../context.ts';
 import { removeDocuments } from './remove-documents.ts';
 
 export const deleteProject = (context: ProjectContext) =>
@@ -46,8 +45,7 @@ export async function removeBelow(store: ProjectStore, projectId: string): Promi
   // Until nothing is found: results may have come in while others were removed.
   for (let found = -1; found;) {
     const removals: { id: string }[] = [];
-    const where: Selector[] = [{ projectId }, { ancestors: { contains: projectId } }];
-    for await (const slice of store.list(where)) {
+    for await (const slice of store.list(partsOf(projectId))) {
       for (const { document } of slice) {
         if (!('type' in document && document.type === 'removal')) removals.push({ id: document._id });
       }

@@ -1,3 +1,4 @@
+import { beginningOf } from '#kit/text/beginning-of';
 import { FORBIDDEN_IN_NAMES, FORBIDDEN_IN_NEW_NAMES, forbiddenProblem } from '../shared/forbidden-characters.ts';
 
 const MAX_LENGTH = 50;
@@ -32,7 +33,7 @@ export function cleanName(typed: string): { name: string; message?: string } {
     message = messages.space;
   }
   if (name.length > MAX_LENGTH) {
-    name = name.slice(0, MAX_LENGTH);
+    name = beginningOf(name, MAX_LENGTH);
     message = messages.length;
   }
   return { name, message };
