@@ -62,7 +62,8 @@ export function gridValues(stored: CDM): GridValues {
 
 /** Cells show texts and numbers, some the numbers of a list: any other record could make the whole table fail. */
 export const isCellValue = (value: unknown): boolean =>
-  typeof value !== 'object' || (Array.isArray(value) && value.every((each) => typeof each === 'number'));
+  (typeof value !== 'object' && value !== LINK_LOSS_SENTINEL) ||
+  (Array.isArray(value) && value.every((each) => typeof each === 'number'));
 
 /** Most of a document is never checked: what can't be read leaves a gap in the grid and refuses nothing. */
 function ifReadable<Value>(read: () => Value): Value | undefined {

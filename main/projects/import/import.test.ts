@@ -75,6 +75,19 @@ test('the same measurement is refused in one project, taken in another and at an
   assert.equal((await add('c.sor', at(1550))).type, 'OK');
 });
 
+test('a wavelength of a wrong type is none, also where results are told apart', async (t) => {
+  const { add } = await openWithProject(t);
+  const text = JSON.stringify(otdrDocument({ samples: 50 }));
+  const hostile = text.replaceAll(/"wavelengthNm":\d+/g, '"wavelengthNm":{"exists":true}');
+  assert.notEqual(hostile, text);
+  for (const [content, outcome] of [
+    [text, 'OK'],
+    [hostile, 'OK'],
+    [hostile, 'ERROR'],
+  ] as const)
+    assert.equal((await add('a.json', Buffer.from(content))).type, outcome);
+});
+
 test('what is refused says why and leaves nothing behind', async (t) => {
   const { add, results, id, members } = await openWithProject(t);
   const pmd = documents.pmd();

@@ -20,9 +20,10 @@ export function resultFields({ tests: [test], assetInfo }: CDM): ResultFields {
   };
 }
 
-/** Part of what tells OTDR results apart; its type stays as it is in the document. */
+/** One of the values that tell OTDR results apart. The schema doesn't check it, and a search takes no other types. */
 function wavelengthOf(test: CDM['tests'][0]): number | string {
   if (test.type !== 'OTDR') return '';
   const measured = test.results.data.otdrResults?.measuredResults?.[0];
-  return measured?.wavelengthNm ?? measured?.wavelength ?? '';
+  const wavelength: unknown = measured?.wavelengthNm ?? measured?.wavelength;
+  return typeof wavelength === 'number' || typeof wavelength === 'string' ? wavelength : '';
 }
