@@ -1,4 +1,5 @@
-const words: Readonly<Record<string, string>> = {
+/** Messages for the user, by the code of an error. */
+const messages: Readonly<Record<string, string>> = {
   ENOSPC: 'The disk is full.',
   EDQUOT: 'The disk is full.',
   EACCES: 'The folder is write-protected.',
@@ -7,17 +8,17 @@ const words: Readonly<Record<string, string>> = {
   ENOENT: 'The folder or file does not exist.',
   ENAMETOOLONG: 'The name is too long.',
   ERR_WORKER_OUT_OF_MEMORY: 'There is not enough memory.',
-  ERR_BUFFER_TOO_LARGE: 'The archive holds a result that takes more than 500 MB of memory.',
+  ERR_BUFFER_TOO_LARGE: 'The archive holds a result that takes too much memory.',
 };
 
-/** What readers of archives raise on bytes that make no sense. */
-const isOfDamage = ({ name, code }: Error & { code?: unknown }) =>
+/** JSON, numbers and compressed data raise these errors when their bytes make no sense. */
+const isCausedByDamage = ({ name, code }: Error & { code?: unknown }) =>
   /^(Syntax|Range|Type)Error$/.test(name) || /^(Z|ERR)_/.test(String(code));
 
-/** What the user reads when the disk refuses or an archive is damaged; other failures in their own words. */
+/** Returns a message for the user when the disk refused or the archive is damaged, else the error's own. */
 export function archiveFailure(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
   const { code } = error as Error & { code?: unknown };
-  if (typeof code === 'string' && words[code]) return words[code];
-  return isOfDamage(error) ? 'The archive is damaged.' : error.message;
+  if (typeof code === 'string' && messages[code]) return messages[code];
+  return isCausedByDamage(error) ? 'The archive is damaged.' : error.message;
 }

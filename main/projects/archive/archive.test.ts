@@ -91,7 +91,7 @@ test('a result too large for a thread comes in from its file, and back from an a
   assert.equal(JSON.parse(new TextDecoder().decode(json)).picture, document.picture);
 });
 
-test('names are cut before they are stored: between whole letters, and so that documents come back unchanged', async (t) => {
+test('long names are cut between whole letters, before they are stored: documents come back unchanged', async (t) => {
   const { members, context, project, target, ids } = await openWithProject(t, 1);
   const [id = ''] = ids;
   const name = `${'x'.repeat(3999)}😀 and more`;

@@ -12,8 +12,8 @@ import type { ExportTask } from './export-worker.ts';
 
 type Tell = (progress: ExportProgress) => void;
 
-/** A project that is being changed is archived anew before it is removed, but not for ever. */
-const ATTEMPTS = 3;
+/** A project that was changed while it was archived is archived again before it is removed. */
+const MAX_ATTEMPTS = 3;
 
 /** Writes a project with all its results and their source files to one file, and removes it on request. */
 export const exportProject = (context: ProjectContext) =>
@@ -31,7 +31,7 @@ export const exportProject = (context: ProjectContext) =>
     tell({ phase: 'querying', done: 0, total: 0 });
     let isWritten = false;
     try {
-      for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+      for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
         const held = await writeArchive(context, projectId, target, tell);
         isWritten = true;
         if (!remove || (await removeArchived(context, projectId, held, tell))) {

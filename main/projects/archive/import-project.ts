@@ -16,7 +16,7 @@ interface ImportedProject {
   name: string;
 }
 
-/** Brings an archived project back beside all others, whole or not at all. */
+/** Adds an archived project to the others, whole or not at all. */
 export const importProject = ({ store, workers, push, log }: ProjectContext) =>
   async function (target: string, run?: string): Promise<ImportedProject | { error: string } | undefined> {
     if (!target) return undefined;
@@ -31,7 +31,7 @@ export const importProject = ({ store, workers, push, log }: ProjectContext) =>
       return imported;
     } catch (error) {
       log.error('[Import] Import failed:', error);
-      // Where the disk refuses this too, the next start removes what is left.
+      // If the disk refuses this too, the next start removes the parts.
       await removeBelow(store, task.projectId).catch((reason) => log.error('[Import] Parts were left:', reason));
       return { error: archiveFailure(error) };
     }
@@ -60,7 +60,7 @@ function freeName(name: string, taken: ReadonlySet<string>): string {
   return free;
 }
 
-/** A document, or the marker of a removed one, holds this identifier: a new document under it would be refused. */
+/** Returns whether a document has or had this identifier. The store refuses a new one under it. */
 export async function idHasHistory(store: ProjectStore, id: string): Promise<boolean> {
   const document = await store.get(id);
   return !isRefused(document) || document.reason === 'deleted';

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import type { ArchivedDocument } from './archived-document.ts';
 
 /**
- * Gives archived documents new identifiers, the same for the same document: the old ones may still be in use here, or
- * marked as removed. All that points at them is changed alike, so the tree stays as it was.
+ * Returns a function that gives archived documents new identifiers, since the old ones may be in use. One identifier
+ * always becomes the same new one, so the tree stays as it was.
  */
 export const newIdentifiers = (projectId: string, oldProjectId: string) => {
   const renamed = (id: string) =>

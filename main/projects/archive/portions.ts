@@ -1,7 +1,7 @@
-export const DOCUMENTS = 100;
-const BYTES = 1024 * 1024;
+export const MAX_DOCUMENTS = 100;
+const FULL_BYTES = 1024 * 1024;
 
-/** Cuts a long list of documents into what a worker takes at once, and what is written before others may write too. */
+/** Cuts a list of documents into portions: each is read by one thread and stored by one write, so no others wait long. */
 export async function* portions<Item>(
   items: Iterable<Item> | AsyncIterable<Item>,
   sizeOf: (item: Item) => number,
@@ -11,9 +11,10 @@ export async function* portions<Item>(
   for await (const item of items) {
     portion.push(item);
     bytes += sizeOf(item);
-    if (portion.length < DOCUMENTS && bytes < BYTES) continue;
+    if (portion.length < MAX_DOCUMENTS && bytes < FULL_BYTES) continue;
     yield portion;
-    [portion, bytes] = [[], 0];
+    portion = [];
+    bytes = 0;
   }
   if (portion.length) yield portion;
 }

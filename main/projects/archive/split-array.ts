@@ -6,11 +6,11 @@ const BACKSLASH = 0x5c;
 const OPENING = new Set([0x5b, 0x7b]);
 const CLOSING = new Set([0x5d, 0x7d]);
 
-/** The objects of a JSON array, one after another, so that only one of them is in memory. */
+/** Yields the text of each object in a JSON array, so that only one of them is in memory. */
 export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
   let depth = 0;
   let inText = false;
-  /** An odd number of backslashes ended the last chunk. */
+  /** The last chunk ended with an odd number of backslashes. */
   let escaped = false;
   let parts: Buffer[] = [];
   let length = 0;
@@ -20,7 +20,7 @@ export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffe
     let start = 0;
     for (let at = 0; at < chunk.length; at++) {
       if (inText) {
-        // Nearly everything is long texts: the search for their end is the quick one of the platform.
+        // Nearly all bytes are in long texts, and `indexOf` finds their end far quicker than a loop.
         const quote = chunk.indexOf(QUOTE, at);
         const end = quote < 0 ? chunk.length : quote;
         let backslashes = 0;

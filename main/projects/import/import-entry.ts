@@ -66,7 +66,7 @@ const prepareEntry = ({ readers, sealKey, store }: ProjectContext, projectId: st
 
 export function refuseTooLarge(error: unknown): Preparation {
   if (!isTooLarge(error)) throw error;
-  return { ok: false, reason: 'unreadable', message: 'The file takes more than 500 MB of memory.' };
+  return { ok: false, reason: 'unreadable', message: 'The file takes too much memory.' };
 }
 
 function outcomeOf(name: string, stored: StoreOutcome): EntryOutcome {
