@@ -6,6 +6,7 @@ const messages: Readonly<Record<string, string>> = {
   EPERM: 'The folder is write-protected.',
   EROFS: 'The folder is write-protected.',
   ENOENT: 'The folder or file does not exist.',
+  ENOTDIR: 'The folder or file does not exist.',
   ENAMETOOLONG: 'The name is too long.',
   ERR_WORKER_OUT_OF_MEMORY: 'There is not enough memory.',
   ERR_BUFFER_TOO_LARGE: 'The archive holds a result that takes too much memory.',

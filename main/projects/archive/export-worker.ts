@@ -15,11 +15,23 @@ export interface ExportTask {
   path: string;
 }
 
-async function exportTo({ folder, projectId, path }: ExportTask, forEach: ForEach): Promise<Held[]> {
-  const documents = await findDocuments(folder, projectId);
+async function exportTo(task: ExportTask, forEach: ForEach): Promise<Held[]> {
+  const store = new Store(task.folder);
+  try {
+    const held = await writeDocuments(task, store, forEach);
+    await verify(task.path, held.length, forEach);
+    return held;
+  } finally {
+    store.close();
+  }
+}
+
+async function writeDocuments({ folder, projectId, path }: ExportTask, store: Store, forEach: ForEach) {
+  await checkPresence(store, projectId);
+  const found = await store.read((reading) => reading.sizes(partsOf(projectId)));
+  const documents = [{ id: projectId, size: 0 }, ...found.filter(({ id }) => id !== projectId)];
   const held: Held[] = [];
   await writeZip(path, 'project', pieces());
-  await verify(path, held.length, forEach);
   return held;
 
   async function* pieces(): AsyncGenerator<Piece> {
@@ -37,21 +49,15 @@ async function exportTo({ folder, projectId, path }: ExportTask, forEach: ForEac
       held.push(...piece.held);
       add(piece.held.length);
     }
+    // The project goes first when it is deleted: the archive would lack the results that went meanwhile.
+    await checkPresence(store, projectId);
     yield pack(Buffer.from(']'), true);
   }
 }
 
-/** Returns the project, then all that belongs to it, each with the bytes attached to it. */
-async function findDocuments(folder: string, projectId: string): Promise<{ id: string; size: number }[]> {
-  const store = new Store(folder);
-  try {
-    const root = await store.get(projectId);
-    if (isRefused(root)) throw new Error(root.message);
-    const found = await store.read((reading) => reading.sizes(partsOf(projectId)));
-    return [{ id: projectId, size: 0 }, ...found.filter(({ id }) => id !== projectId)];
-  } finally {
-    store.close();
-  }
+async function checkPresence(store: Store, projectId: string): Promise<void> {
+  const project = await store.get(projectId);
+  if (isRefused(project)) throw new Error(project.message);
 }
 
 /** Reads the archive back from the disk, as an import would: whatever is removed later must be able to come back. */
