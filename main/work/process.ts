@@ -1,4 +1,4 @@
-// Does tasks in a process of its own, as `Processes` asks for them.
+// The program of a separate process: does the tasks that `Processes` sends.
 import { type Request, replyTo } from './worker.ts';
 
 const loaded = import(process.argv[2] ?? '');

@@ -1,7 +1,7 @@
 import { parentPort, workerData } from 'node:worker_threads';
 import { isOwn } from './release.ts';
 
-/** What a capability lets run beside the host's event loop: functions over values that can be copied, by name. */
+/** Functions that a capability runs in threads, by name. Parameters and answers must be values that can be copied. */
 export type Tasks = Readonly<Record<string, (...parameters: never[]) => unknown>>;
 
 export interface Request {
@@ -9,11 +9,11 @@ export interface Request {
   task: string;
   parameters: readonly unknown[];
 }
-/** An error crosses without its code, which stands beside it. */
+/** An error loses its code on the way, so the code is sent too. */
 export type Reply = { id: number; answer: unknown } | { id: number; error: unknown; code?: unknown };
 
 const moved = new WeakMap<object, ArrayBuffer[]>();
-/** Has the memory of these arrays moved with an answer, not copied. */
+/** Marks arrays whose memory is moved to the receiver of an answer, not copied. */
 export function moving<Answer extends object>(answer: Answer, arrays: readonly Uint8Array[]): Answer {
   moved.set(answer, arrays.map(({ buffer }) => buffer).filter(isOwn));
   return answer;
@@ -30,7 +30,7 @@ export async function replyTo({ id, task, parameters }: Request, loaded: Promise
 
 if (parentPort) {
   const port = parentPort;
-  /** Starts at once and is awaited with each request, so none is lost while it loads. */
+  /** Each request waits for it, so none is lost while it loads. */
   const loaded: Promise<{ tasks: Tasks }> = import(String(workerData));
   port.on('message', async (request: Request) => {
     const reply = await replyTo(request, loaded);
