@@ -9,7 +9,7 @@ import type { Workers } from '../work/workers.ts';
 import type { ProjectCache } from './cache/project-cache.ts';
 import type { ProjectTasks } from './tasks.ts';
 
-/** Notes that the documents of a project are to go; what is left of them goes at the next start. */
+/** Says that the documents of a project are being removed. The next start removes those that are left. */
 export interface PendingRemoval {
   _id: string;
   _rev: string;
@@ -22,12 +22,12 @@ export type ProjectStore = Store<ProjectStoreDocument>;
 export type ProjectReading = Reading<ProjectStoreDocument>;
 export type ProjectTransaction = Transaction<ProjectStoreDocument>;
 
-/** What every operation of the project database works with. */
+/** Everything that operations of the project database need. */
 export interface ProjectContext {
   readonly store: ProjectStore;
   readonly cache: ProjectCache;
   readonly workers: Workers<ProjectTasks>;
-  /** Read result files, and nothing else: they are stopped when an import is cancelled, since a read may never end. */
+  /** Only for reading result files: they are stopped when an import is cancelled, since a read may never end. */
   readonly readers: Workers<ProjectTasks>;
   readonly log: Log;
   readonly push: Push;
@@ -35,11 +35,11 @@ export interface ProjectContext {
   readonly sealKey: () => string | undefined;
 }
 
-/** Rows of one answer, and the highest count. */
+/** The most rows that one answer may have, and the highest count. */
 export const MAX_DATABASE_QUERY = 30_000;
 export const APP_SETTINGS = 'appSettings';
 
-/** What a project consists of. */
+/** A part of a project. */
 export type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 
 export const isResult = (document: object): document is ResultDocument =>
@@ -53,7 +53,7 @@ export const ancestorsOf = (document: object): readonly string[] =>
 /** Finds all that belongs to a project or lies below it. */
 export const partsOf = (projectId: string): Selector[] => [{ projectId }, { ancestors: { contains: projectId } }];
 
-/** The links of what is put into a project or folder. */
+/** Returns the links of a document that lies in this project or folder. */
 export function linksBelow(
   node: ProjectDocument | FolderDocument,
 ): Pick<TreeDocument, 'projectId' | 'parent' | 'ancestors'> {

@@ -15,7 +15,7 @@ import { lookups } from './tree/lookups.ts';
 import { getAllProjectsDirect } from './tree/project-tree.ts';
 import { patchDocument } from './tree/update-document.ts';
 
-/** What only the host itself may ask of the project database. */
+/** Operations of the project database for the host itself, not for the screens. */
 export function hostOperations(context: ProjectContext) {
   const { store, log, workers, sealKey } = context;
   const questions = lookups(context);
@@ -27,8 +27,8 @@ export function hostOperations(context: ProjectContext) {
     exportBinaryFile: exportBinaryFile(context),
     settleImport: () => settle(context),
     /**
-     * Stores one of many files that came from elsewhere, by its content or the path where that stands; answers why not.
-     * Call `settleImport` after the last.
+     * Stores one of many files that were received, given by its content or its path. Returns undefined, or why it was
+     * refused. Call `settleImport` after the last one.
      */
     async importReceivedFile(
       place: ImportPlace,
@@ -49,7 +49,7 @@ export function hostOperations(context: ProjectContext) {
     getDocumentPathLocal: (ids: readonly string[]) => getDocumentPathLocal(context, ids),
     getChildrenOfDocumentLocal: (id: string) => getChildrenOfDocumentLocal(store, id),
 
-    /** Without dropping grid rows: for callers that do it themselves. */
+    /** Changes fields of any document except the settings. */
     async updateDocumentLocal(patch: DocumentPatch): Promise<WriteReply> {
       const reply = await store.write((transaction) => patchDocument(transaction, patch));
       if (isRefused(reply)) log.error('Error: updateDocumentLocal: ', reply);

@@ -21,7 +21,7 @@ import { addProjectFolder, createProject } from './tree/create-nodes.ts';
 import { getAllProjects } from './tree/project-tree.ts';
 import { updateDocument, updateDocuments } from './tree/update-document.ts';
 
-/** What the screens call as `db`. */
+/** The bridge object `db`. */
 export const projectMembers = (context: ProjectContext) =>
   ({
     getAllProjects: getAllProjects(context),

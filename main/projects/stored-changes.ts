@@ -2,10 +2,12 @@ import type { StoredChanges } from '#bridge/db';
 import type { Written } from '../store/documents.ts';
 import { ancestorsOf, APP_SETTINGS, isNode, isResult, type ProjectStoreDocument } from './context.ts';
 
-/** What documents that were written mean for whoever shows projects and results; nothing for notes of the host's own. */
+/** Returns what has changed for the screens, or undefined when they show none of these documents. */
 export function storedChanges(written: readonly Written<ProjectStoreDocument>[]): StoredChanges | undefined {
-  let [tree, settings] = [false, false];
-  const [nodes, results] = [new Set<string>(), new Set<string>()];
+  let tree = false;
+  let settings = false;
+  const nodes = new Set<string>();
+  const results = new Set<string>();
   for (const { before, after } of written) {
     const document = after ?? before;
     if (!document) continue;
@@ -16,9 +18,10 @@ export function storedChanges(written: readonly Written<ProjectStoreDocument>[])
     }
     if (isResult(document)) {
       results.add(document._id);
-      const [from, to] = [before, after].map((each) => (each ? ancestorsOf(each) : []));
-      for (const id of [...from!, ...to!]) nodes.add(id);
-      tree ||= from!.join() !== to!.join();
+      const from = before ? ancestorsOf(before) : [];
+      const to = after ? ancestorsOf(after) : [];
+      for (const id of [...from, ...to]) nodes.add(id);
+      tree ||= from.join() !== to.join();
     }
   }
   return tree || settings || results.size ? { tree, nodes: [...nodes], results: [...results], settings } : undefined;

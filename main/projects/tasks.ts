@@ -11,8 +11,7 @@ import { normalized } from './results/migrate.ts';
 import { type StoredParts, storedParts } from './results/stored-parts.ts';
 
 /**
- * What runs beside the host's event loop: plain functions over values that can be copied. Documents come and go as the
- * bytes that are stored.
+ * Functions that run in threads, over values that can be copied. Documents come and go as the bytes that are stored.
  */
 export const tasks = {
   prepareResult,
@@ -36,7 +35,7 @@ function prepareFile(path: string, sealKey?: string, name = fileNameOf(path)): P
 
 type Rebuilt = { ok: true; parts: StoredParts } | { ok: false; problem: string };
 
-/** Reads a stored source file again, as today's reader understands it; its ending may be in capitals. */
+/** Reads a stored source file again with the reader of this version. */
 function rebuildDocument(name: string, source: Uint8Array, sealKey?: string): Rebuilt {
   const read = readDocument(name, source, sealKey);
   if ('problem' in read) return { ok: false, problem: read.problem };

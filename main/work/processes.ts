@@ -41,7 +41,8 @@ export class Processes {
 
   private async ask(request: Request): Promise<Reply> {
     clearTimeout(this.idle);
-    const process = (this.process ??= this.start());
+    this.process ??= this.start();
+    const { process } = this;
     try {
       return await new Promise((resolve, reject) => {
         this.fail = reject;

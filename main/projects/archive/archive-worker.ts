@@ -82,7 +82,7 @@ function forEachWith(workers: Workers<ArchiveTasks>, ahead: number): ForEach {
   };
 }
 
-/** Returns a function that counts what is done. It tells the host at the start, at the end and every hundredth between. */
+/** Returns a function that counts what is done. The host hears of the start, the end and every hundredth between. */
 export function progressOf(phase: string, total: number): (more: number) => void {
   let done = 0;
   let told = -Infinity;

@@ -123,7 +123,10 @@ test('what changes while a project is archived is archived anew before the proje
     ...context,
     push(name, payload) {
       const { phase } = payload as { phase?: string };
-      if (phase === 'writing' && changes-- > 0) void members.updateDocument({ id: ids[0] ?? '', location: 'Harbour' });
+      if (phase === 'writing' && changes > 0) {
+        changes--;
+        void members.updateDocument({ id: ids[0] ?? '', location: 'Harbour' });
+      }
       context.push(name, payload);
     },
   });

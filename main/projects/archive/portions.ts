@@ -1,7 +1,7 @@
 export const MAX_DOCUMENTS = 100;
 const FULL_BYTES = 1024 * 1024;
 
-/** Cuts a list of documents into portions: each is read by one thread and stored by one write, so no others wait long. */
+/** Cuts a list of documents into portions. Each is read by one thread and stored by one write, so others don't wait. */
 export async function* portions<Item>(
   items: Iterable<Item> | AsyncIterable<Item>,
   sizeOf: (item: Item) => number,

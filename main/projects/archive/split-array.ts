@@ -37,7 +37,9 @@ export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffe
         if (depth === 1) start = at;
         depth++;
         begun = true;
-      } else if (CLOSING.has(byte) && --depth === 1) {
+      } else if (CLOSING.has(byte)) {
+        depth--;
+        if (depth !== 1) continue;
         parts.push(chunk.subarray(start, at + 1));
         yield parts.length > 1 ? Buffer.concat(parts) : parts[0]!;
         parts = [];

@@ -18,10 +18,10 @@ const refusal = (reason: keyof typeof refusals): Preparation => ({
   message: refusals[reason],
 });
 
-/** Makes one result of both ends of a hollow-core link. */
+/** Merges the results of both ends of a hollow-core link into one. */
 export function addLossProfile(context: ProjectContext) {
   const { store, workers } = context;
-  /** Test times of merges under way. */
+  /** Test times of merges that aren't stored yet. */
   const promised = new Set<string>();
 
   return async function (
@@ -29,7 +29,8 @@ export function addLossProfile(context: ProjectContext) {
     parentId: string,
     [firstId, secondId]: readonly [first: string, second: string],
   ): Promise<HollowCoreMergeReply> {
-    const [first, second] = [await readStored(context, firstId), await readStored(context, secondId)];
+    const first = await readStored(context, firstId);
+    const second = await readStored(context, secondId);
     let wavelengthNm: number | undefined;
     let testTime = '';
     const reply = await addPrepared(context, { projectId, parentId }, `${firstId} + ${secondId}`, async () => {
@@ -47,7 +48,7 @@ export function addLossProfile(context: ProjectContext) {
         wavelengthNm = prepared.wavelengthNm;
         return refusal(prepared.problem);
       }
-      // What the user has corrected in the first result holds for the link.
+      // The user may have corrected these in the first result.
       if (prepared.ok) Object.assign(prepared.result.fields, { location, site, operator });
       return prepared;
     });

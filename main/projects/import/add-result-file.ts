@@ -23,7 +23,7 @@ export const addResultFile = (context: ProjectContext) =>
     return add(context, { projectId, parentId }, name, content);
   };
 
-/** Stores a document that was read from a file elsewhere, with the file's bytes where there are any. */
+/** Stores a document that the caller has read from a file, with the bytes of the file if there are any. */
 export const addSingleTestCdmFile = (context: ProjectContext) =>
   function (
     name: string,
@@ -50,7 +50,7 @@ const add = (
     return prepared;
   });
 
-/** Stores what `prepare` makes, and always answers: whoever adds many results one by one must hear of each. */
+/** Stores the result that `prepare` returns. Never rejects: the reply says what went wrong. */
 export async function addPrepared(
   context: ProjectContext,
   place: ImportPlace,
@@ -71,12 +71,12 @@ export async function addPrepared(
     if (stored.reason === 'duplicate') return { type: 'ERROR', message: message + name, counted: 'duplicates' };
     return { type: 'ERROR', message };
   } catch (error) {
-    log.error(`[import] ${name}:`, error); // such as a full disk
+    log.error(`[import] ${name}:`, error); // for example a full disk
     return { type: 'ERROR', message: error instanceof Error ? error.message : String(error) };
   }
 }
 
-/** What the log keeps of a file that was refused for its content. */
+/** Returns the lines for the log about a file that was refused because of its content. */
 function refusalLines(name: string, refused: Extract<Preparation, { ok: false }>): string[] {
   if (refused.reason !== 'schema') return [`[import] ${name}: ${refused.detail ?? refused.message}`];
   return [

@@ -2,12 +2,12 @@ import type { ImportSummary } from '#bridge/db';
 import type { Push } from '#bridge/objects';
 import type { EntryOutcome } from './import-entry.ts';
 
-/** Results are stored by the thousand a second: the screens hear of the first at once, then of a few at a time. */
-const TOGETHER_MS = 50;
-/** A dialog takes a longer silence for a stalled run. */
-const REPEAT_MS = 500;
+/** A thousand results can be stored each second: the screens get the first one at once, then several at a time. */
+const NEWS_INTERVAL_MS = 50;
+/** Without news the last figures are repeated, or the dialog would think that the import has stalled. */
+const REPEAT_INTERVAL_MS = 500;
 
-/** Counts what becomes of the entries, and tells the screens, also while a long one is in work. */
+/** Counts the outcomes of an import and sends them to the screens, also while a large file takes long. */
 export class BulkImportProgress {
   private readonly push: Push;
   private readonly timer: NodeJS.Timeout;
@@ -19,7 +19,7 @@ export class BulkImportProgress {
   constructor(push: Push, total: number, run?: string) {
     this.push = push;
     this.counts = { ...(run !== undefined && { run }), total, progress: 0, succeeded: 0, duplicates: 0, cdmErrors: 0 };
-    this.timer = setInterval(() => this.follow(), TOGETHER_MS);
+    this.timer = setInterval(() => this.follow(), NEWS_INTERVAL_MS);
   }
 
   add(outcome: EntryOutcome): void {
@@ -40,8 +40,9 @@ export class BulkImportProgress {
 
   private follow(): void {
     const hasNews = this.told < this.outcomes.length;
-    const pause = !hasNews ? REPEAT_MS : this.told ? TOGETHER_MS : 0;
-    if (performance.now() - this.toldAt >= pause) this.tell();
+    const isFirst = hasNews && !this.told;
+    const interval = hasNews ? NEWS_INTERVAL_MS : REPEAT_INTERVAL_MS;
+    if (isFirst || performance.now() - this.toldAt >= interval) this.tell();
   }
 
   private tell(): void {

@@ -6,33 +6,33 @@ import { BulkImportProgress } from './bulk-import-progress.ts';
 import type { Preparation, PreparedResult } from './prepare-result.ts';
 import { summaryLines } from './summary-lines.ts';
 
-/** Files that are read ahead while those before them are stored, and results that wait for the store. */
-const AHEAD = 32;
-/** Bytes of a result that doesn't wait beside others. */
-const LONG = 2 ** 20;
+/** How many files are read ahead while others are stored, and how many results wait for the store. */
+const MAX_AHEAD = 32;
+/** The import waits until a result of more bytes is stored, so that few of them are in memory. */
+const LARGE_BYTES = 2 ** 20;
 
-/** What was read ahead. */
+/** A file that was read ahead. */
 interface Ahead {
   reading: Promise<Preparation>;
-  isLong: boolean;
+  isLarge: boolean;
 }
 
-/** The import of many files, and the request that stops the imports under way. */
+/** Imports many files, and cancels imports. */
 export function bulkImport(context: ProjectContext) {
   const running = new Set<{ run?: string; cancelled: boolean }>();
 
   /**
-   * Nothing for what has to wait until all before it is stored: pairs to merge, whose time depends on that, and files
-   * that may take much memory.
+   * Returns undefined for entries that have to wait until all before them are stored: pairs to merge, whose test time
+   * depends on these, and files that may take much memory.
    */
   async function readAhead(entry: ImportEntry | undefined): Promise<Ahead | undefined> {
     if (typeof entry !== 'string') return undefined;
     const reading = context.readers.run('prepareFile', entry, context.sealKey());
     try {
       const prepared = await reading;
-      return { reading, isLong: prepared.ok && sizeOf(prepared.result) > LONG };
+      return { reading, isLarge: prepared.ok && sizeOf(prepared.result) > LARGE_BYTES };
     } catch (error) {
-      return isTooLarge(error) ? undefined : { reading, isLong: false }; // told when its turn comes, if it comes
+      return isTooLarge(error) ? undefined : { reading, isLarge: false }; // reported when it is the file's turn
     }
   }
 
@@ -50,15 +50,15 @@ export function bulkImport(context: ProjectContext) {
       const told: Promise<void>[] = [];
       let begun = 0;
       for (const entry of entries) {
-        for (; begun < entries.length && ahead.length < AHEAD; begun++) ahead.push(readAhead(entries[begun]));
-        // Results are stored in the order of their files, many in one go.
+        for (; begun < entries.length && ahead.length < MAX_AHEAD; begun++) ahead.push(readAhead(entries[begun]));
+        // Results are stored in the order of their files, many in one commit.
         const read = await ahead.shift();
         if (!read) await told.at(-1);
         if (state.cancelled) break;
         const importing = importEntry(context, { projectId, parentId }, entry, read?.reading);
         told.push(Promise.all([importing, told.at(-1)]).then(([outcome]) => progress.add(outcome)));
-        if (!read || read.isLong) await told.at(-1);
-        if (told.length === AHEAD) await told.shift();
+        if (!read || read.isLarge) await told.at(-1);
+        if (told.length === MAX_AHEAD) await told.shift();
       }
       await told.at(-1);
     } finally {
@@ -81,6 +81,6 @@ export function bulkImport(context: ProjectContext) {
 
 const sizeOf = ({ json, source }: PreparedResult) => json.length + (source?.data.length ?? 0);
 
-/** Puts what an import has stored on the disk for good. */
+/** Waits until all that was imported would survive a power cut. */
 export const settle = ({ store, log }: ProjectContext): Promise<void> =>
   store.settle().catch((error) => log.warn('[DB] The import is not settled on the disk yet:', error));

@@ -1,6 +1,6 @@
 /**
- * The same minute with each other second, in the notation the time came in; nothing for a text that isn't a date and
- * time. Later seconds come first.
+ * Returns a time with each other second of its minute, later ones first, in the notation of that time. Returns an empty
+ * list for a text that isn't a date and time.
  */
 function otherSeconds(time: string): string[] {
   const [date, clock, ...rest] = time.split('T');
@@ -14,9 +14,9 @@ function otherSeconds(time: string): string[] {
   return [...later, ...earlier];
 }
 
-/** The same moment a second off. */
+/** Returns a time one second later, or earlier when the minute ends. */
 export const changeTime = (time: string): string | undefined => otherSeconds(time)[0];
 
-/** A merged result is stored beside those it was made from, so it must have another time to be told from them. */
+/** Finds a test time for a merged result: with that of its parts it would count as their duplicate. */
 export const freeTime = (time: string, isTaken: (time: string) => boolean): string =>
   [time, ...otherSeconds(time)].find((each) => !isTaken(each)) ?? time;

@@ -7,8 +7,8 @@ export type Identity = Pick<ResultDocument, 'projectId' | 'testTime' | 'measType
 const absent = { exists: false };
 
 /**
- * The results that are the same measurement in the same project. Values are compared as they are stored: 1550 and
- * "1550" differ, and so do two notations of one moment.
+ * Finds results of the same measurement in the same project. Values are compared as they are stored: 1550 and "1550"
+ * differ, and so do two notations of the same time.
  */
 export function checkForDuplicate(
   reading: ProjectReading,

@@ -6,7 +6,7 @@ export interface LogLine {
   text: string;
 }
 
-/** Compares a document with the seal it was exported with. It tells, but never refuses. */
+/** Compares a document with the checksum of its export. The result goes to the log; nothing is refused. */
 export function validateImportedCdmCheckSum(cdm: CDM, fileName: string): LogLine | undefined {
   const type = cdm.tests?.[0]?.type;
   if (type !== 'OTDR' && type !== 'ravlin') return undefined;

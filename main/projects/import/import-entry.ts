@@ -11,7 +11,7 @@ export interface EntryOutcome extends ImportFileStatus {
   id?: string;
 }
 
-// nobody is shown these
+// The screens don't show these.
 const ADDED = 'Added succeeded';
 const DUPLICATE = 'Duplicate file detected';
 
@@ -35,7 +35,7 @@ const failures = {
   notSaved: 'The database refused the result',
 } as const;
 
-/** Stores one file, which may have been read ahead, or one merged pair. It never throws: the next entry must follow. */
+/** Stores one file, which may have been read ahead, or one merged pair. Never rejects: the next entries must follow. */
 export async function importEntry(
   context: ProjectContext,
   place: ImportPlace,
@@ -58,7 +58,7 @@ export async function importEntry(
   }
 }
 
-/** What could not be prepared ahead. */
+/** Prepares an entry that could not be read ahead. */
 const prepareEntry = ({ readers, sealKey, store }: ProjectContext, projectId: string, entry: ImportEntry) =>
   typeof entry === 'string'
     ? readers.runApart('prepareFile', entry, sealKey()).catch(refuseTooLarge)

@@ -152,7 +152,8 @@ test(
   { skip: process.platform === 'win32' && 'there is no mkfifo' },
   async (t) => {
     const { members, id, folder, file } = await openWithProject(t);
-    const [pipe, large] = [join(folder, 'pipe.sor'), file('large.json', '')];
+    const pipe = join(folder, 'pipe.sor');
+    const large = file('large.json', '');
     truncateSync(large, 300 * 2 ** 20); // takes no room on the disk
     execFileSync('mkfifo', [pipe]);
     const { status } = await members.addMultipleResultFiles(id, id, [pipe, large]);

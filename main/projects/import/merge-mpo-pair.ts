@@ -11,13 +11,14 @@ interface Half {
   cdm: CDM;
 }
 
-/** One document of the two ends of an MPO link: the A result with the B result's test as its second. */
+/** Merges the results of both ends of an MPO link: the test of the B result becomes the second one of the A result. */
 export async function mergeMpoPair(
   { store }: Pick<ProjectContext, 'store'>,
   projectId: string,
   [aId, bId]: readonly [string, string],
 ): Promise<Preparation> {
-  const [a, b] = [await readHalf(aId), await readHalf(bId)];
+  const a = await readHalf(aId);
+  const b = await readHalf(bId);
   if (!a || !b) return refusal('Only two stored Tier 1 MPO results of one test each can be merged');
   const cdm = mergedDocument(a.cdm, b.cdm);
   const [test] = cdm.tests;
@@ -35,7 +36,7 @@ export async function mergeMpoPair(
   test.results.testTime = free;
   const prepared = prepareResult({ name: a.result.name, content: cdm });
   if (prepared.ok) {
-    // What the user has corrected in the A result holds for the link.
+    // The user may have corrected these in the A result.
     const { location, site, operator } = a.result;
     Object.assign(prepared.result.fields, { location: sharedLabel(location), site, operator });
   }
@@ -50,7 +51,7 @@ export async function mergeMpoPair(
   }
 }
 
-/** The merged result goes by the label that both ends share. */
+/** The merged result gets the label that both ends share: that of end A without its "@a". */
 function mergedDocument(a: CDM, b: CDM): CDM {
   const [first] = structuredClone(a.tests);
   const [location, ...others] = first.testLocations ?? [];

@@ -1,7 +1,7 @@
 import type { CDM } from '#cdm';
 import type { ResultDocument } from '#bridge/db';
 
-/** What a result's entry in the store says of its document. */
+/** The fields of a stored result that come from its document. */
 export type ResultFields = Omit<ResultDocument, '_id' | '_rev' | 'name' | 'projectId' | 'parent' | 'ancestors'>;
 
 export function resultFields({ tests: [test], assetInfo }: CDM): ResultFields {
@@ -20,7 +20,7 @@ export function resultFields({ tests: [test], assetInfo }: CDM): ResultFields {
   };
 }
 
-/** One of the values that tell OTDR results apart. The schema doesn't check it, and a search takes no other types. */
+/** Two OTDR results can differ by this alone. The schema doesn't check it, and a search takes no other types. */
 function wavelengthOf(test: CDM['tests'][0]): number | string {
   if (test.type !== 'OTDR') return '';
   const measured = test.results.data.otdrResults?.measuredResults?.[0];

@@ -9,7 +9,7 @@ import type { PreparedResult } from './prepare-result.ts';
 
 export type StoreOutcome = { ok: true; id: string } | { ok: false; reason: 'duplicate' | 'noParent' | 'notSaved' };
 
-/** Stores a result with its document, source file and grid values, or nothing of it. */
+/** Stores a result with its document, source file and grid values, whole or not at all. */
 export function storeResult(
   { store }: ProjectContext,
   { projectId, parentId }: ImportPlace,
@@ -25,7 +25,7 @@ export function storeResult(
     const parent = transaction.get(parentId);
     if (isRefused(transaction.get(projectId)) || !isNode(parent)) return { ok: false, reason: 'noParent' };
     const links = linksBelow(parent);
-    // In one project's table and another's tree, it would go with either.
+    // The result would be in the table of one project and in the tree of another, and be deleted with either.
     if (links.projectId !== projectId) return { ok: false, reason: 'noParent' };
     const reply = transaction.put({ ...entry, ...links, _attachments: attachments, _derived: derived });
     return isRefused(reply) ? { ok: false, reason: 'notSaved' } : { ok: true, id: reply.id };
