@@ -7,18 +7,12 @@ import { fileNameOf } from '#kit/files/file-name';
  * new object each time, and nothing when the result came without its document.
  */
 export function decodeResult(result: ResultWithPath): CDM | undefined {
-  const cdm = storedDocument(result);
-  if (!cdm) return undefined;
-  cdm.tests[0].description ||= result.name && fileNameOf(result.name);
-  return applyUserValues(cdm, result);
-}
-
-/** As the instrument and earlier corrections left it. */
-function storedDocument(result: ResultWithPath): CDM | undefined {
   const data = result._attachments?.['json']?.data;
   if (!data) return undefined;
   try {
-    return rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(data)) as CDM);
+    const cdm = rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(data)) as CDM);
+    cdm.tests[0].description ||= result.name && fileNameOf(result.name);
+    return applyUserValues(cdm, result);
   } catch (error) {
     console.error('The result could not be read:', error); // worded for developers
     throw new Error($localize`The measurements of this result are damaged and can't be shown.`, { cause: error });
