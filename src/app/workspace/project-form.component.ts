@@ -49,6 +49,8 @@ import { savingNames } from './save-names.ts';
       color: var(--lum-text-2);
       font: var(--lum-small);
       overflow-wrap: anywhere;
+      max-height: 3lh; /* projects of archives may have longer names than the field lets in */
+      overflow: hidden;
     }
   `,
 })
