@@ -39,6 +39,7 @@ interface MeasuredPon extends PonKind {
   readonly odnClass?: string;
   readonly tolDbm?: number;
   readonly lossDb?: number;
+  readonly lossStatus?: string;
   readonly powerDbm?: number;
   readonly signalStatus?: string;
   readonly location?: string;
@@ -55,6 +56,7 @@ export const ponSections: readonly PonSection<MeasuredPon>[] = [
     header: 'Measurements',
     columns: [
       pon.number('lossDb', 'Loss (dB)'),
+      pon.text('lossStatus', 'Loss Status'),
       pon.number('powerDbm', 'Power (dBm)'),
       pon.text('signalStatus', 'Signal Status'),
     ],
@@ -75,6 +77,7 @@ export const ponView = ({ configuration, results: { data } }: ClarponTest) =>
     odnClass: measured.odnClass?.toUpperCase(),
     tolDbm: measured.tol,
     lossDb: measured.loss,
+    lossStatus: measured.lossTestStatus?.toUpperCase(),
     powerDbm: measured.powerDownstream,
     signalStatus: measured.powerDownstreamSignalStatus?.toUpperCase(),
     location: configuration?.ponLocationLabel,
