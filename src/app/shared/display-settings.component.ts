@@ -55,12 +55,16 @@ export const PROJECT_DISPLAY_SETTINGS_TOOLTIP = $localize`Display settings apply
       color: var(--lum-text-2);
       font-weight: inherit;
     }
+    b:has(~ mat-form-field) {
+      width: min-content; /* two short lines leave the fields their room */
+    }
+    /* narrower ones draw their frame through the label */
     mat-form-field {
       flex: 1 1 176px;
       max-width: 200px;
     }
     mat-form-field:has(mat-select) {
-      flex-basis: 140px;
+      flex-basis: 162px;
     }
   `,
 })
