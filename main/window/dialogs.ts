@@ -32,7 +32,8 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
   onFailedDownload(window.devtools, (name) => window.push('save-failed', name));
   const ask = (show: (id: number) => void) =>
     new Promise<string | undefined>((resolve) => {
-      open.set(++lastId, resolve);
+      lastId++;
+      open.set(lastId, resolve);
       show(lastId);
     });
 
@@ -67,9 +68,15 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
   };
 }
 
+/** The element stands in the page until the user has chosen: the browser drops one that nothing refers to. */
 const chooserScript = ({ multiple = false, endings = [] }: FileChoice) => `new Promise((resolve) => {
-  const input = Object.assign(document.createElement('input'), ${JSON.stringify({ type: 'file', multiple, accept: endings.join() })});
-  input.addEventListener('change', () => resolve([...input.files]));
-  input.addEventListener('cancel', () => resolve([]));
+  const input = Object.assign(document.createElement('input'), ${JSON.stringify({ type: 'file', hidden: true, multiple, accept: endings.join() })});
+  const end = (files) => {
+    input.remove();
+    resolve(files);
+  };
+  input.addEventListener('change', () => end([...input.files]));
+  input.addEventListener('cancel', () => end([]));
+  document.body.append(input);
   input.click();
 })`;
