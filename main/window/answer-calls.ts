@@ -7,7 +7,7 @@ export type AnswerCall = (object: string, member: string, args: readonly unknown
 
 /** Only an own function of an own object can be called: the names come from the page. */
 export function answerCalls(handlers: object): AnswerCall {
-  return async (object, member, args) => {
+  return async function answerCall(object, member, args) {
     const members = own(await own(handlers, object), member);
     if (typeof members === 'function') return members(...args);
     throw Object.assign(new Error(`${object} has no ${member}`), { code: 'NOT_AVAILABLE' });

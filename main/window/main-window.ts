@@ -121,7 +121,9 @@ export class MainWindow {
   private restartAfterCrash() {
     let crashes = 0;
     this.devtools.on('Inspector.targetCrashed', (_, from) => {
-      if (from === this.session && ++crashes <= MAX_RELOADS) void this.reload().catch(() => {});
+      if (from !== this.session) return;
+      crashes++;
+      if (crashes <= MAX_RELOADS) void this.reload().catch(() => {});
     });
     this.devtools.tell('Inspector.enable', undefined, this.session);
   }

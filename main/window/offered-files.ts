@@ -12,7 +12,8 @@ export class OfferedFiles {
   /** Answers the address. */
   offer(file: Offered): string {
     const name = typeof file === 'string' ? basename(file) : file.name;
-    const address = `/files/${++this.count}/${encodeURIComponent(name)}`;
+    this.count++;
+    const address = `/files/${this.count}/${encodeURIComponent(name)}`;
     this.offered.set(address, file);
     return address;
   }

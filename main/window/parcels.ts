@@ -24,7 +24,8 @@ export class Parcels {
   private count = 0;
 
   leave(frames: Iterable<Frame>): string {
-    const id = String(++this.count);
+    this.count++;
+    const id = String(this.count);
     this.waiting.set(id, pieces(frames));
     return id;
   }
@@ -44,8 +45,9 @@ export class Parcels {
 function* pieces(frames: Iterable<Frame>): Generator<Piece, undefined> {
   for (const { data, last } of frames)
     for (let start = 0; start < data.length; start += PIECE) {
-      const whole = start + PIECE >= data.length;
-      yield { status: whole ? (last ? 200 : 201) : 206, body: data.subarray(start, start + PIECE) };
+      const isWhole = start + PIECE >= data.length;
+      const statusOfWhole = last ? 200 : 201;
+      yield { status: isWhole ? statusOfWhole : 206, body: data.subarray(start, start + PIECE) };
     }
   return undefined;
 }

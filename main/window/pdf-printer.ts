@@ -28,7 +28,8 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
     const started = start();
     void started.closed.then(() => forget(started));
     free = [];
-    return (browser = started);
+    browser = started;
+    return started;
   }
 
   function forget(lost: PrintBrowser) {
@@ -73,7 +74,8 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
       } finally {
         const next = waiting.shift();
         if (next) next.begin();
-        else if (--running === 0) idle = setTimeout(() => void close(), IDLE_MS).unref();
+        else running--;
+        if (running === 0) idle = setTimeout(() => void close(), IDLE_MS).unref();
       }
     },
     close,

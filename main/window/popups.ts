@@ -25,7 +25,9 @@ export class Popups {
     this.session = session;
     /** Announced before the new window is. */
     let opening: { url?: string; windowFeatures?: readonly string[] } = {};
-    devtools.on('Page.windowOpen', (announced) => (opening = announced));
+    devtools.on('Page.windowOpen', (announced) => {
+      opening = announced;
+    });
     devtools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId } }) => {
       devtools.tell('Runtime.runIfWaitingForDebugger', undefined, sessionId);
       if (this.open.has(targetId)) return;
@@ -71,7 +73,8 @@ export class Popups {
 /** The size given at the browser's start holds for popups too, whatever the page asked for. */
 async function resize(devtools: DevTools, targetId: string, features: readonly string[]) {
   const asked = (name: string) => Number(features.find((feature) => feature.startsWith(`${name}=`))?.split('=')[1]);
-  const [width, height] = [asked('width'), asked('height')];
+  const width = asked('width');
+  const height = asked('height');
   if (!width || !height) return;
   try {
     const { windowId } = await devtools.send('Browser.getWindowForTarget', { targetId });

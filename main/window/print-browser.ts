@@ -55,7 +55,8 @@ export class PrintBrowser {
   }
 
   async print(page: string, html: string, { folder, ...options }: PdfOptions): Promise<Buffer> {
-    const path = `/print/${++this.count}/`;
+    this.count++;
+    const path = `/print/${this.count}/`;
     this.documents.set(path, { html, folder });
     const watch = this.watch(page);
     try {
@@ -95,8 +96,7 @@ export class PrintBrowser {
   /** The browser answers nothing for a page whose process has ended. */
   private watch(page: string) {
     let stop = () => {};
-    let tellLoaded = () => {};
-    const loaded = new Promise<void>((resolve) => (tellLoaded = resolve));
+    const { promise: loaded, resolve: tellLoaded } = Promise.withResolvers<void>();
     const broken = new Promise<never>((_, reject) => {
       const late = setTimeout(() => reject(new TooSlow()), PATIENCE_MS);
       this.failing.add(reject);

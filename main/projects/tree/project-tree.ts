@@ -85,7 +85,8 @@ function nameBlankNodes(documents: readonly NodeDocument[]): NodeDocument[] {
   const nameless = documents.filter(({ name }) => isBlankName(name));
   const next = { project: 1, folder: 1 };
   for (const document of nameless) {
-    document.name = `${document.type === 'project' ? 'Default_' : 'Default_Child_'}${next[document.type]++}`;
+    document.name = `${document.type === 'project' ? 'Default_' : 'Default_Child_'}${next[document.type]}`;
+    next[document.type]++;
   }
   return nameless;
 }

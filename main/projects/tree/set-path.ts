@@ -19,7 +19,8 @@ export function setPath(record: object, path: string, value: unknown): boolean {
 }
 
 function fits(holder: unknown, [key = '', ...deeper]: readonly string[]): boolean {
-  const there = typeof holder === 'object' && holder !== null ? holder : isPlace(key) ? [] : {};
+  const made = isPlace(key) ? [] : {};
+  const there = typeof holder === 'object' && holder !== null ? holder : made;
   if (Array.isArray(there) && !(isPlace(key) && Number(key) <= there.length)) return false;
   return !deeper.length || fits((there as Record<string, unknown>)[key], deeper);
 }

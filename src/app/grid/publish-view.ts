@@ -40,7 +40,9 @@ function shownRows(grid: GridApi<ResultsGridRow>): ResultsGridRow[] {
 
 function countRows(grid: GridApi<ResultsGridRow>): number {
   let count = 0;
-  grid.forEachNode(() => count++);
+  grid.forEachNode(() => {
+    count++;
+  });
   return count;
 }
 

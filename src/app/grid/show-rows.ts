@@ -6,8 +6,10 @@ import { keepPlace, rowToKeep } from './keep-in-view.ts';
 
 type Rows = readonly ResultsGridRow[];
 
-const newestFirst = ({ Timestamp: one }: ResultsGridRow, { Timestamp: other }: ResultsGridRow) =>
-  one < other ? 1 : one > other ? -1 : 0;
+function newestFirst({ Timestamp: one }: ResultsGridRow, { Timestamp: other }: ResultsGridRow): number {
+  if (one === other) return 0;
+  return one < other ? 1 : -1;
+}
 
 /** New rows cost the grid 0.2 s, changed ones nothing; they keep their places, the selection and what is in view. */
 export function showRows(grid: GridApi<ResultsGridRow>) {

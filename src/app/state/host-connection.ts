@@ -27,6 +27,8 @@ const kept = new Set<string>([
 /** Keeps messages in the order of the host, also when one has to be fetched. */
 let received = Promise.resolve();
 let lastId = 0;
+/** The browser takes longer calls faster as a request. */
+const MAX_LINE_LENGTH = 1_000_000;
 
 page[RECEIVE] = (line) => {
   const message = unpack(line) as HostMessage;
@@ -73,7 +75,9 @@ let fetchingLists: readonly Promise<unknown>[] = [];
 function fetchList(parcel: string): Promise<unknown[]> {
   const list = fetchSlices(parcel, () => Promise.allSettled(fetchingLists.slice(fetchingLists.indexOf(list) + 1)));
   fetchingLists = [...fetchingLists, list];
-  const forget = () => void (fetchingLists = fetchingLists.filter((other) => other !== list));
+  const forget = () => {
+    fetchingLists = fetchingLists.filter((other) => other !== list);
+  };
   list.then(forget, forget);
   return list;
 }
@@ -93,11 +97,12 @@ async function fetchSlices(parcel: string, laterLists: () => Promise<unknown>): 
 export function callHost(object: string, member: string, args: readonly unknown[]): Promise<unknown> {
   const send = page[CALL];
   if (!send) return Promise.reject(new Error('These screens only work inside Lumatrace'));
-  const id = ++lastId;
+  lastId++;
+  const id = lastId;
   return new Promise((resolve, reject) => {
     waiting.set(id, { resolve, reject });
     const packed = pack({ id, object, member, args } satisfies Call);
-    if (packed.bytes.length || packed.line.length > 1_000_000)
+    if (packed.bytes.length || packed.line.length > MAX_LINE_LENGTH)
       fetch(BRIDGE_PATH, { method: 'POST', body: toFrame(packed) as BufferSource }).catch(reject);
     else send(packed.line);
   });
@@ -120,8 +125,10 @@ export function listen<Name extends keyof BridgeEvents>(
 
 /** Where files that the user dropped or picked stand on the disk; empty for one that a script made. */
 export async function getPathsForFiles(files: readonly File[]): Promise<readonly string[]> {
-  const chosen = (page[FILES] ??= new Map());
-  const number = ++lastId;
+  page[FILES] ??= new Map();
+  const chosen = page[FILES];
+  lastId++;
+  const number = lastId;
   chosen.set(number, files);
   try {
     return (await callHost('dialogs', 'getChosenPaths', [number])) as string[];

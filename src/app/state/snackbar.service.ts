@@ -5,12 +5,10 @@ import { errorText } from '#kit/text/error-text';
 /** What a notice says, and its kind, which stands on its button. */
 export type Notice = readonly [text: string, kind: string];
 
-export const [success, failed, warning, info] = [
-  $localize`Success`,
-  $localize`Failed`,
-  $localize`Warning`,
-  $localize`Info`,
-];
+export const success = $localize`Success`;
+export const failed = $localize`Failed`;
+export const warning = $localize`Warning`;
+export const info = $localize`Info`;
 
 /** Short notices at the bottom of the window. */
 @Service()

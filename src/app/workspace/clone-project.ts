@@ -36,7 +36,7 @@ export function projectCloning() {
     }
   }
 
-  return async (node: ProjectTreeNode | undefined, name: string): Promise<WriteReply> => {
+  return async function cloneProject(node: ProjectTreeNode | undefined, name: string): Promise<WriteReply> {
     const source = findNode(projects.getTree(), node?.projectId);
     const folders = findNode(projects.getTree(), node?.id)?.children ?? [];
     const settings = source?.settings ?? {};

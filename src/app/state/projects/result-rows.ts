@@ -54,7 +54,10 @@ export function resultRows(
       }
     }
   }
-  const reloadRows = () => (lastLoad = load());
+  function reloadRows(): Promise<void> {
+    lastLoad = load();
+    return lastLoad;
+  }
 
   async function fillMeasurements(stop: AbortSignal) {
     const missing = rows().filter((row) => row._lazyLoadEnabled);

@@ -31,7 +31,8 @@ export function runningImport(
     whenCancelled: 'remove' | 'keep' = 'remove',
     node: ProjectTreeNode | undefined = getActiveNode(),
   ): Promise<ImportSummary | undefined> {
-    const run = (latest = newRun());
+    const run = newRun();
+    latest = run;
     /** A cancelled merge may still be busy with its last pair when the next one begins. */
     const tell = (summary?: ImportSummary) => run === latest && progress.set(summary);
     tell();

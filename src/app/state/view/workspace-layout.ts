@@ -32,7 +32,9 @@ function remembered<Value>(
   let stored = String(value());
   effect(() => {
     const now = String(value());
-    if (now !== stored) localStorage.setItem(key, (stored = now)); // an untouched default stays free to change
+    if (now === stored) return; // an untouched default stays free to change
+    localStorage.setItem(key, now);
+    stored = now;
   });
   return value;
 }

@@ -73,7 +73,8 @@ export class ExportProjectProgressComponent {
   }
 
   protected readonly export: Submit = async ({ progress }) => {
-    const [folder, fileName] = [this.folder(), this.fileName];
+    const folder = this.folder();
+    const fileName = this.fileName;
     this.isExporting.set(true);
     try {
       void this.settings.setUserSetting('exportFolder', folder); // a failure is told, and stops no export

@@ -15,7 +15,9 @@ export function importProject(): Promise<void> {
   let shown: MatDialogRef<unknown> | undefined;
   let opening: ReturnType<typeof setTimeout> | undefined;
 
-  const open = () => (shown = dialogs.open(ImportProjectProgressComponent, { data: progress, disableClose: true }));
+  const open = () => {
+    shown = dialogs.open(ImportProjectProgressComponent, { data: progress, disableClose: true });
+  };
   const show = (now: ImportProgress) => {
     progress.set(now);
     opening ??= setTimeout(open, 300); // a small project is there before anyone could read it
