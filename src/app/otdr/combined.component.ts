@@ -56,7 +56,7 @@ export class TestDetailMeasRvlnComponent {
     wavelengthNm: 84,
     linkLossAtoBDb: 74,
     linkLossBtoADb: 74,
-    averageLossDb: 84,
+    averageLossDb: 76,
     linkOrlADb: 57,
     linkOrlBDb: 57,
     worstOrl: 74,
