@@ -60,15 +60,9 @@ export class RvlnCdm {
     return node ? OtdrCdm.fromOtdrNode(this.raw, node) : undefined;
   }
 
-  /** The IL/ORL test's length, even 0; else the OTDR's, where some files have metres in the member for kilometres. */
+  /** The IL/ORL test's length as stored, even 0; else the OTDR's. */
   get ilOrlFiberLengthM(): number | undefined {
-    const result = this.seqTests?.OTDR?.results?.data?.otdrResults?.measuredResults?.[0];
-    const isLength = (length: number | undefined): length is number => length !== undefined && length > 0;
-    return (
-      this.seqTests?.bidirIlOrl?.results?.data?.fiberLengthM ??
-      (isLength(result?.fiberLengthM) ? result.fiberLengthM : undefined) ??
-      (isLength(result?.fiberLength) ? result.fiberLength * 1000 : undefined)
-    );
+    return this.seqTests?.bidirIlOrl?.results?.data?.fiberLengthM ?? this.otdr()?.measurements()[0]?.fiberLengthM;
   }
 
   ilOrl(): IlOrlRow[] {
