@@ -63,8 +63,8 @@ export class InstrumentCommsPanelComponent {
     { ...columnsFor<{ project: string }>().text('project', $localize`Projects/Jobs`), flex: 99 },
   ];
   protected readonly fileColumns = [
-    { ...columnsFor<FileRow>().text('name', $localize`Files`), flex: 1 },
-    { ...columnsFor<FileRow>().text('status', $localize`Status`), flex: 1 },
+    { ...columnsFor<FileRow>().text('name', $localize`Files`), flex: 50 },
+    { ...columnsFor<FileRow>().text('status', $localize`Status`), flex: 50 },
   ];
   protected readonly projectId = ({ project }: { project: string }) => project;
   protected readonly fileId = ({ fileUri }: FileRow) => fileUri;
