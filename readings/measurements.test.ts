@@ -28,7 +28,7 @@ for (const [what, document, labels] of [
 
 test('a measured result with its values, whatever the document has for them', () => {
   const document = rehydrateCdmFor1_8({ ...otdrDocument({ wavelengthsNm: [1550] }), _docId: 'one' });
-  const { source, linkLossDb, ...values } = measurementsOf(document)[0]!;
+  const { source, linkLossDb, pulseKm = 0, ...values } = measurementsOf(document)[0]!;
   assert.deepEqual(values, {
     result: 'one',
     trace: 0,
@@ -44,6 +44,7 @@ test('a measured result with its values, whatever the document has for them', ()
     averagingSec: 15,
     kmPerUnit: 1,
   });
+  assert.equal(pulseKm.toFixed(5), '0.01021'); // half of what light travels in 100 ns
   delete source.raw!.direction;
   assert.equal(measurementsOf(document)[0]!.direction, 'A>B');
 });
