@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
-/** The user's folder for downloads, or his own one where there is none: what it is offered for must work at once. */
+/** The user's folder for downloads, or their home folder if there is none: callers need one that exists. */
 export function downloadsFolder(): string {
   const home = homedir();
   const folder = namedFolder(home) ?? join(home, 'Downloads');

@@ -16,7 +16,7 @@ interface Site {
 }
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
-/** Answers what our page asks of its own origin, and keeps it from leaving. Popups go where they like. */
+/** Serves the requests of our page to its own origin, and keeps it from leaving. Popups may go anywhere. */
 export function answerRequests(devtools: DevTools, site: Site) {
   devtools.on('Fetch.requestPaused', (paused) => {
     const { origin } = new URL(paused.request.url);

@@ -25,7 +25,7 @@ export class DevTools {
   readonly process: ChildProcess;
   /** The browser has ended. */
   readonly closed: Promise<void>;
-  /** What it wrote for whoever starts it; says why it could not be started. */
+  /** The end of what the browser wrote to stderr: it says why the browser could not be started. */
   lastWords = '';
   private readonly out: Writable;
   private readonly events = new EventEmitter().setMaxListeners(0);

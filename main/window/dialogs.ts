@@ -11,13 +11,13 @@ interface FileChoice {
   endings?: readonly string[];
 }
 
-/** Asks the user, over the program's window. What they cancel answers `undefined`, or no files. */
+/** Asks the user, over the program's window. Resolves to `undefined`, or to no files, when they cancel. */
 export interface UserDialogs {
   chooseFolder(start?: string): Promise<string | undefined>;
   chooseFiles(choice?: FileChoice): Promise<string[]>;
-  /** The browser asks for the place and writes the file, whatever its name; answers its path. */
+  /** The browser asks for the place and writes the file, whatever its name. Resolves to its path. */
   saveFile(name: string, content: Uint8Array): Promise<string | undefined>;
-  /** Comes back when the user has read it. */
+  /** Resolves when the user has closed it. */
   showError(title: string, message: string): Promise<void>;
 }
 

@@ -1,6 +1,6 @@
 import type { DevTools } from './devtools.ts';
 
-/** Lets the user save what stands at an address; answers where, or `undefined` when they cancelled. */
+/** Lets the user save what is at an address. Resolves to the path, or to `undefined` when they cancelled. */
 export async function download(devtools: DevTools, session: string, url: string): Promise<string | undefined> {
   let guid: string | undefined;
   const stop: (() => void)[] = [];

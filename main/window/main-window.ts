@@ -33,7 +33,7 @@ export interface WindowOptions {
 /** A cold disk may hold a browser up; one that has not answered by then never will. */
 const LONGEST_START_MS = 60_000;
 
-/** A page that crashes again and again then stays as the browser shows it, with a button to load it anew. */
+/** After that, a crashed page stays as the browser shows it, with a button to reload it. */
 const MAX_RELOADS = 3;
 
 /** Never too small to be found, nor so large that the browser gives up. */
@@ -128,7 +128,7 @@ export class MainWindow {
     this.devtools.tell('Inspector.enable', undefined, this.session);
   }
 
-  /** The browser asks before a page that is busy is loaded anew: where nobody sees that, the page would wait for ever. */
+  /** The browser asks before it reloads a busy page. In a window that nobody sees, the page would wait for ever. */
   private leaveUnasked() {
     this.devtools.on('Page.javascriptDialogOpening', (_, from) =>
       this.devtools.tell('Page.handleJavaScriptDialog', { accept: true }, from),
@@ -163,7 +163,7 @@ export class MainWindow {
     });
   }
 
-  /** The page was loaded anew; what it was doing is gone. */
+  /** Called when the page was reloaded: what it was doing is gone. */
   onNewPage(listener: () => void) {
     this.bridge.onNewPage = listener;
   }
@@ -174,7 +174,7 @@ export class MainWindow {
     return filePaths(this.devtools, this.session, this.bridge.context, expression);
   }
 
-  /** The user chooses where to save what stands at the address; answers where. */
+  /** The user chooses where to save what is at the address. Resolves to the path. */
   download(address: string): Promise<string | undefined> {
     return download(this.devtools, this.session, this.origin + address);
   }
@@ -184,7 +184,7 @@ export class MainWindow {
     return this.popups.ask(url, isAnswer);
   }
 
-  /** Whoever was signed in on pages of others is so no more; our own page has no cookies. */
+  /** Signs the user out of the pages of others. Our own page has no cookies. */
   async forgetElsewhere() {
     await this.devtools.send('Storage.clearCookies');
   }

@@ -9,7 +9,7 @@ export class OfferedFiles {
   private readonly offered = new Map<string, Offered>();
   private count = 0;
 
-  /** Answers the address. */
+  /** Returns the address. */
   offer(file: Offered): string {
     const name = typeof file === 'string' ? basename(file) : file.name;
     this.count++;

@@ -21,7 +21,7 @@ export class PageBridge {
   onNewPage = () => {};
   private session = '';
   private readonly parcels = new Parcels();
-  /** Told before the page first called; it has its listeners by then. */
+  /** Events sent before the first call of the page. They wait for it, since the page has no listeners earlier. */
   private early: HostMessage[] | undefined = [];
   private readonly devtools: DevTools;
   private answer: AnswerCall = async () => {};
@@ -68,7 +68,7 @@ export class PageBridge {
     this.early = undefined;
     const asking = this.context;
     const reply = (message: HostMessage) => {
-      if (asking === this.context) this.tell(message); // else the page was loaded anew meanwhile
+      if (asking === this.context) this.tell(message); // otherwise the page was reloaded meanwhile
     };
     try {
       const value = await this.answer(object, member, args);
@@ -97,7 +97,7 @@ export class PageBridge {
   }
 }
 
-/** What is no call has nobody who waits for an answer. */
+/** Returns nothing for a message that is no call: nobody waits for a reply to it. */
 function readCall(read: () => unknown): Call | undefined {
   try {
     const call = read() as Partial<Call> | undefined;

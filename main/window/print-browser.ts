@@ -93,7 +93,7 @@ export class PrintBrowser {
     return Buffer.concat(pieces);
   }
 
-  /** The browser answers nothing for a page whose process has ended. */
+  /** The browser sends no replies for a page whose process has ended. */
   private watch(page: string) {
     let stop = () => {};
     const { promise: loaded, resolve: tellLoaded } = Promise.withResolvers<void>();

@@ -12,7 +12,7 @@ import { getResultCount } from './count-results.ts';
 
 type Place = 'parent' | 'ancestors';
 
-/** Questions to the store for whoever works beside the screens: automation and diagnosis. */
+/** Questions to the store for automation and diagnosis. */
 export function lookups({ store, log }: ProjectContext) {
   const find = async <K extends TreeDocument>(query: Query) => ({ docs: await store.find<K>(query) });
   const byName = (where: Selector) =>

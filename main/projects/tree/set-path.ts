@@ -2,7 +2,7 @@ const refusedKeys = new Set(['__proto__', 'prototype', 'constructor']);
 
 /**
  * Sets a field of a record; dots and square brackets in its name lead into nested records and lists, which are created
- * where they are missing. Answers false, and changes nothing, for a name that would reach into the language itself, or
+ * where they are missing. Returns false, and changes nothing, for a name that would reach into the language itself, or
  * that would make a list longer by more than one.
  */
 export function setPath(record: object, path: string, value: unknown): boolean {

@@ -23,7 +23,7 @@ export function patchDocument(transaction: ProjectTransaction, patch: DocumentPa
 export const updateDocument = (context: ProjectContext) =>
   async function (patch: DocumentPatch): Promise<WriteReply> {
     const { store, log } = context;
-    // Only its own road seals the login that the settings hold.
+    // Only `setAppSettings` seals the login that the settings hold.
     if (patch.id === APP_SETTINGS) return setAppSettings(context)(patch as AppSettings);
     const reply = await store.write((transaction) => patchDocument(transaction, patch));
     if (isRefused(reply)) log.error('Error: updateDocument: ', reply);

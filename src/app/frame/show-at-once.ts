@@ -2,7 +2,7 @@ import { ApplicationRef, DestroyRef, inject } from '@angular/core';
 
 /**
  * What a click or a key has changed is on screen, and has the focus, before the next one is handled. While the window is
- * busy several wait in a row, and a quick Enter would go to the button behind the question that it answers.
+ * busy several wait in a row, and a quick Enter would go to the button behind the question that it is meant for.
  */
 export function showAtOnce() {
   const application = inject(ApplicationRef);

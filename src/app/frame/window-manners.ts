@@ -11,12 +11,12 @@ export function teachWindowManners(target: EventTarget = window) {
     const { dataTransfer } = event as DragEvent;
     if (dataTransfer) dataTransfer.dropEffect = 'none';
   });
-  unhandled('drop', (event) => event.preventDefault()); // else the file would be opened in a new window
+  unhandled('drop', (event) => event.preventDefault()); // otherwise the browser opens the file in a new window
   unhandled('contextmenu', (event) => {
     if (!getSelection()?.toString().trim()) event.preventDefault(); // selected text has a menu of ours
   });
   unhandled('mousedown', (event) => {
-    // a notice is put away without taking the keyboard from where the user works
+    // closing a notice must not move the focus away from where the user works
     if ((event.target as Element).closest('mat-snack-bar-container button')) event.preventDefault();
   });
   unhandled('keydown', (event) => {
@@ -37,7 +37,7 @@ export function teachWindowManners(target: EventTarget = window) {
 function sparePassiveButtons(target: EventTarget) {
   const spare = (event: Event) => {
     if (!(event.target as Element).closest('button[aria-disabled="true"]:not([type="submit"])')) return;
-    event.preventDefault(); // else it would submit its form
+    event.preventDefault(); // otherwise it submits its form
     event.stopImmediatePropagation();
   };
   target.addEventListener('click', spare, { capture: true });

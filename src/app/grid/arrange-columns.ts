@@ -8,7 +8,7 @@ import { removeFilters } from './remove-filters.ts';
 
 /**
  * The grid holds the columns of all test types; those of the selected results are seen, as the user arranged them in
- * this project. Only what he does himself is saved.
+ * this project. Only what the user does is saved.
  */
 export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
   const { getActiveProject, getColumnsTable, getDistanceUnits, getLayout, hasSeveralTypes, saveLayout, shownTypes } =
@@ -20,7 +20,7 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
 
   effect(() => grid.setGridOption('columnDefs', columns()));
   effect(() => {
-    const layout = projectId() ? untracked(getLayout) : []; // what he has just arranged needs no second time
+    const layout = projectId() ? untracked(getLayout) : []; // columns that the user has just arranged stand already
     const state = layoutFor(columns(), shownTypes(), layout, hasSeveralTypes());
     keepFocus(grid, element, () => grid.applyColumnState({ applyOrder: true, state }));
     dropUnseenFilters(grid, element);
@@ -39,7 +39,7 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
   grid.addEventListener('columnPinned', ({ source }) => source === 'uiColumnDragged' && save());
 }
 
-/** When the focused column goes, the one that takes its place has the focus: the user is on his way through the rows. */
+/** When the focused column is hidden, the next one gets the focus, so that the arrow keys still work. */
 function keepFocus(grid: GridApi, element: HTMLElement, arrange: () => void) {
   const focus = element.contains(document.activeElement) ? grid.getFocusedCell() : null;
   const place = focus ? grid.getAllDisplayedColumns().indexOf(focus.column) : -1;
@@ -52,7 +52,7 @@ function keepFocus(grid: GridApi, element: HTMLElement, arrange: () => void) {
   grid.setFocusedCell(focus.rowIndex, next);
 }
 
-/** Of columns that other test types don't have: nobody could tell why rows are missing. */
+/** Removes filters of hidden columns: users could not tell why rows are missing. */
 function dropUnseenFilters(grid: GridApi, element: HTMLElement) {
   const filters = Object.entries(grid.getFilterModel());
   const seen = filters.filter(([id]) => grid.getColumn(id)?.isVisible());

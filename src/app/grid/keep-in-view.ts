@@ -9,7 +9,7 @@ export function keepPlace(element: HTMLElement, row: IRowNode | null | undefined
   if (viewport && typeof before === 'number') viewport.scrollTop += (row?.rowTop ?? before) - before;
 }
 
-/** The first row in view. At the top, where the user sees what comes in, only one that he has selected himself. */
+/** The first row in view. At the top, where the user sees new results come in, only a row that they have selected. */
 export function rowToKeep(grid: GridApi, offered: string | undefined): IRowNode | undefined {
   const { top } = grid.getVerticalPixelRange();
   if (top) return grid.getDisplayedRowAtIndex(Math.ceil(top / grid.getSizesForCurrentTheme().rowHeight));
@@ -31,7 +31,7 @@ export function keepInView(grid: GridApi) {
   });
 }
 
-/** The grid's own range may be that of before for a while after its size has changed. */
+/** For a while after its size has changed, the grid may still report its old range. */
 function heightForRows(element: HTMLElement) {
   const heightOf = (part: string) => element.querySelector(part)?.clientHeight ?? 0;
   return heightOf('.ag-grid-viewport') - heightOf('.ag-header');

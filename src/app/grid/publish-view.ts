@@ -5,13 +5,13 @@ import type { ShownColumn } from '#bridge/reports';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/view/shared.service.ts';
 
-/** Reports, and previous and next, take rows and columns as the grid shows them. */
+/** Publishes rows and columns as the grid shows them, for reports and for the buttons "Previous" and "Next". */
 export function publishView(grid: GridApi<ResultsGridRow>) {
   const shared = inject(SharedService);
   const { getRows } = inject(ProjectsService);
   let isStale = false;
 
-  /** Once for each turn of the event loop, however many notices it brings. */
+  /** At most once in a turn of the event loop, however many events the grid fires in it. */
   function publish() {
     if (isStale) return;
     isStale = true;
@@ -46,6 +46,6 @@ function countRows(grid: GridApi<ResultsGridRow>): number {
   return count;
 }
 
-/** Not the check boxes. */
+/** Without the column of check boxes. */
 const shownColumns = (grid: GridApi<ResultsGridRow>): ShownColumn[] =>
   grid.getAllDisplayedColumns().flatMap((column) => (column.getColDef().context as ShownColumn | undefined) ?? []);

@@ -5,11 +5,11 @@ import { selectedInView, selectOnly, selectRange } from '#kit/grid/select-rows';
 import { ProjectsService } from '../state/projects.service.ts';
 import { isInView } from './keep-in-view.ts';
 
-/** What the user selects here the details show; what other screens select is selected here. */
+/** Shows in the details what the user selects here, and selects here what other screens select. */
 export function shareSelection(grid: GridApi<ResultsGridRow>) {
   const { selectedRows, selectRows } = inject(ProjectsService);
 
-  /** What both sides know. The grid tells its changes a moment later, so by then it may be ahead of the program. */
+  /** The selection that both sides know. The grid fires its events a moment late, so it may be ahead of the program. */
   let known: readonly string[] = [];
   let last: ResultsGridRow | undefined;
 
@@ -29,7 +29,7 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
     selectOnly(grid, nodes, 'api');
     const [only, ...others] = nodes;
     if (!only || others.length) return;
-    if (!only.displayed) grid.setFilterModel(null); // else the result that was asked for stays hidden
+    if (!only.displayed) grid.setFilterModel(null); // otherwise the result that was asked for stays hidden
     if (!isInView(grid, only)) grid.ensureNodeVisible(only, 'middle');
   }
 

@@ -76,7 +76,7 @@ export class TestGridPanelComponent {
     event.stopPropagation();
   }
 
-  /** In an edited cell and in a filter the key is for the text. */
+  /** In an edited cell or a filter the key deletes text. */
   protected askToDelete({ target }: Event) {
     if ((target as Element).matches('.ag-row .ag-cell')) this.commands.run('test-delete-rows');
   }

@@ -6,7 +6,7 @@ type RunEvent = {
   [Name in keyof BridgeEvents]: 'run' extends keyof BridgeEvents[Name] ? Name : never;
 }[keyof BridgeEvents];
 
-/** Has the host do something, and shows what it tells of this very run for as long as that lasts. Who may cancel it brings its mark. */
+/** Runs an operation of the host and shows the progress of this run only. Pass a mark to be able to cancel the run. */
 export async function followRun<Name extends RunEvent, Answer>(
   event: Name,
   show: (message: BridgeEvents[Name]) => void,

@@ -108,7 +108,7 @@ export function callHost(object: string, member: string, args: readonly unknown[
   });
 }
 
-/** Calls `listener` for every event of that name until the function that it answers is called. */
+/** Calls `listener` for every event of that name. Returns a function that ends this. */
 export function listen<Name extends keyof BridgeEvents>(
   name: Name,
   listener: (payload: BridgeEvents[Name]) => void,

@@ -85,7 +85,7 @@ export class DeleteProjectComponent {
 
   protected readonly fields = form(signal({ name: '' }));
   private readonly isRight = computed(() => this.fields.name().value() === this.node().name);
-  /** From the first match on: who goes on typing reads why nothing is deleted. */
+  /** Starts with the first match. If the user goes on typing, a text says why nothing can be deleted. */
   protected readonly matchedName = linkedSignal<boolean, boolean>({
     source: this.isRight,
     computation: (isRight, before) => isRight || (before?.value ?? false),

@@ -16,7 +16,7 @@ import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { errorText } from '#kit/text/error-text';
 import { SnackbarService } from '../state/snackbar.service.ts';
 
-/** Answers why a name was refused; nothing when it was saved. */
+/** Returns why a name was refused, and nothing when it was saved. */
 export type SaveName = (name: string) => Promise<string | undefined>;
 
 /** A field for the name of a project or folder. It stays open until the name is saved, and says what is wrong. */
@@ -59,7 +59,7 @@ export class NameFieldComponent {
   readonly save = input.required<SaveName>();
   /** What becomes of the text while it is typed, and what was wrong with it. */
   readonly clean = input((typed: string): { name: string; message?: string } => ({ name: typed }));
-  /** A refused name goes, for those who are to think of another one. */
+  /** Empties the field when a name is refused, since the user needs another one. */
   readonly emptyWhenRefused = input(false, { transform: booleanAttribute });
   /** The focus has gone elsewhere before the name was saved. */
   readonly left = output<void>();

@@ -9,7 +9,7 @@ const messages = {
   length: $localize`Project name cannot exceed 50 characters.`,
 };
 
-/** Why a project or folder can't have this name; nothing when it can. */
+/** Returns why a project or folder can't have this name, and nothing when it can. */
 export function checkNewName(name: string): string | undefined {
   if (!name.trim()) return messages.empty;
   const problem = forbiddenProblem(name, FORBIDDEN_IN_NEW_NAMES);
@@ -43,6 +43,6 @@ interface Named {
   id: string;
   name: string;
 }
-/** Another node of the same level is called so, whatever the letter case. */
+/** Whether another node of the same level has this name, in any letter case. */
 export const isTaken = (name: string, level: readonly Named[], ownId?: string): boolean =>
   level.some((node) => node.id !== ownId && node.name.trim().toLowerCase() === name.toLowerCase());

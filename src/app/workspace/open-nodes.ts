@@ -3,7 +3,7 @@ import type { ProjectTreeNode } from '#bridge/db';
 import { idsBelow } from '#kit/tree/tree-rows';
 import { ProjectsService } from '../state/projects.service.ts';
 
-/** Which nodes of the project tree are open. The active project opens wholly, the way to the active node always, and what is new. */
+/** Which nodes of the tree are open: all of the active project at first, the way to the active node, and new ones. */
 export function openNodes() {
   const { getActiveNode, getActiveProject, getTree } = inject(ProjectsService);
   const open = signal<ReadonlySet<string>>(new Set());

@@ -7,7 +7,7 @@ import { NameFieldComponent } from './name-field.component.ts';
 import { checkChangedName, cleanName } from './node-names.ts';
 import { savingNames } from './save-names.ts';
 
-/** Asks for the name of a new project, of a copy of that of a node, or for another name of the node. */
+/** Asks for the name of a new or cloned project, or for a new name of a node. */
 @Component({
   selector: 'app-project-form',
   imports: [NameFieldComponent],

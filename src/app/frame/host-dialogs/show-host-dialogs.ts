@@ -3,7 +3,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { DialogService } from '#kit/dialog/dialog.service';
 import { DialogsBridgeService, listen } from '../../state/bridge.ts';
 
-/** Opens the dialogs that the host asks for and answers it; runs once as the application starts. */
+/** Opens the dialogs that the host asks for and sends it the answers. Call it once, as the application starts. */
 export function showHostDialogs() {
   const host = inject(DialogsBridgeService);
   const dialogs = inject(MatDialog);
@@ -23,6 +23,6 @@ export function showHostDialogs() {
       notices.info({ title: $localize`Save Failed`, content });
     }),
   ];
-  host.pageIsReady().catch(() => {}); // outside the program's window nobody asks
+  host.pageIsReady().catch(() => {}); // fails outside the program's window, where there is no host
   inject(DestroyRef).onDestroy(() => removers.forEach((remove) => remove()));
 }

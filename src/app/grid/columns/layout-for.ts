@@ -8,7 +8,7 @@ const leading = new Set(['common_location', 'common_timestamp', 'common_status']
 /**
  * Place, width and visibility of every column while results of `types` are shown: what names a result, the measured
  * values of each type, then the other common ones. Among results of several types the test names them too. What the
- * user has arranged goes before; a column new to his layout follows its usual neighbour.
+ * user has arranged takes precedence; a column that their layout lacks follows its usual neighbour.
  */
 export function layoutFor(
   groups: readonly ColGroupDef<ResultsGridRow>[],

@@ -2,7 +2,7 @@ import { naturalOrder } from '#kit/text/compare';
 
 type Compare = (one: unknown, other: unknown) => number;
 
-/** Rows without a value come last whichever way the others stand; the grid turns the answer round when descending. */
+/** Rows without a value come last whichever way the others stand; the grid reverses the result when descending. */
 const missingLast =
   (compare: Compare) =>
   (one: unknown, other: unknown, _row?: unknown, _otherRow?: unknown, isDescending = false): number => {

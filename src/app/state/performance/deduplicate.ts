@@ -22,7 +22,7 @@ export const deduplicate = <Item extends object>(
   useOptimized = isSwitchedOn('useOptimizedDedup'),
 ): Item[] => (useOptimized ? deduplicateOptimized(items, idField) : deduplicateLegacy(items));
 
-/** For the console of who suspects the quick way: both must find as many items. */
+/** For the console, to check the quick way: both must find as many items. */
 export function compareDeduplicationPerformance<Item extends object>(items: readonly Item[], idField = 'id') {
   if (deduplicateOptimized(items, idField).length === deduplicateLegacy(items).length)
     console.log('✅ Results verified: Both methods return same count');

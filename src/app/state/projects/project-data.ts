@@ -8,7 +8,7 @@ import { cacheTracker, isFromCache } from '../performance/project-cache-status.t
 
 type ShowProgress = (progress: LoadProjectProgress) => void;
 
-/** What the host has below a project or folder, for whoever asks; what is on screen is `getRows`. */
+/** Reads what is stored below a project or folder. `getRows` has what is on screen. */
 export function projectData() {
   const database = inject(DatabaseBridgeService);
 

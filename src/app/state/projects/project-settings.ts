@@ -43,7 +43,7 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
 
   /**
    * Shows the change at once and stores it, one save after the other, in the project it was made in. A refused save
-   * brings the old values back, tells the user and answers nothing.
+   * brings the old values back, tells the user and returns nothing.
    */
   function saveProjectSettings(
     project: Pick<ProjectTreeNode, 'id'> | undefined,
@@ -61,7 +61,7 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
 
   return {
     saveProjectSettings,
-    /** From the project as stored, since the tree has no headers; nothing where nobody has filled one in. */
+    /** Reads the stored project, since the tree has no headers. Returns nothing if none was filled in. */
     async getReportHeader(project: Pick<ProjectTreeNode, 'id'>): Promise<ReportInformation | undefined> {
       const stored = await database.getDocumentIdLocal(project.id);
       if (isRefused(stored)) throw new Error(stored.message);

@@ -3,7 +3,7 @@ import type { ResultsGridRow } from '#cdm';
 /** Thirty thousand rows take some 30 MB. */
 const NODES = 3;
 
-/** The rows of the nodes that were open last, for who goes back and forth between them. */
+/** Keeps the rows of the nodes that were open last, for users who go back and forth between them. */
 export function recentRows() {
   const byNode = new Map<string, readonly ResultsGridRow[]>();
   return {

@@ -23,7 +23,7 @@ export function resultSelection(
   });
   /** Its place; -1 is the summary. */
   const shownIndex = computed(() => selectedRows().findIndex(({ id }) => id === shownId()));
-  /** Read again with every revision, whoever has written it. */
+  /** Each new revision is read again, whatever part of the program has written it. */
   const shown = computed(() => selectedRows()[selectedRows().length === 1 ? 0 : shownIndex()], {
     equal: (one, other) => one?.id === other?.id && one?.rev === other?.rev,
   });
@@ -36,7 +36,7 @@ export function resultSelection(
       return cdm;
     },
   });
-  /** Stays while the same result is read again after an edit, so that the details don't start anew. */
+  /** Stays while the same result is read again after an edit, so that the details keep their state. */
   const selectedResult = linkedSignal<{ id?: string; loaded?: CDM }, CDM | undefined>({
     source: () => ({ id: shown()?.id, loaded: document.hasValue() ? document.value() : undefined }),
     computation: ({ id, loaded }, previous) =>
@@ -58,7 +58,7 @@ export function resultSelection(
     shownIndex,
     showSelected: (index: number) => shownId.set(selectedRows()[index]?.id),
 
-    /** Decoded once and shared: read-only. Who changes it asks for a copy (`getSelectedResultCDM`). */
+    /** Decoded once and shared, so read-only. `getSelectedResultCDM` returns a copy to change. */
     selectedResult: selectedResult.asReadonly(),
     isResultLoading: document.isLoading,
     /** Why the selected result can't be shown. */

@@ -58,7 +58,7 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
     importResultFile,
     moveResults,
 
-    /** Writes a project's archive; with `remove` the project is deleted afterwards. Answers what went wrong. */
+    /** Writes a project's archive; with `remove` the project is deleted afterwards. Returns what went wrong. */
     async exportProject(
       { projectId, folder, fileName, remove }: { projectId: string; folder: string; fileName: string; remove: boolean },
       showProgress: (progress: ExportProgress) => void,
@@ -74,7 +74,7 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
       return $localize`${fileName}:file: was written, but the project could not be removed: ${reason}:reason:`;
     },
 
-    /** Of an archive: the host asks for it when `target` is empty. Answers what went wrong. */
+    /** Imports an archive; the host asks for one when `target` is empty. Returns what went wrong. */
     async importProject(
       target = '',
       showProgress: (progress: ImportProgress) => void = () => {},

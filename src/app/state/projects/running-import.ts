@@ -22,7 +22,7 @@ export function runningImport(
   }
 
   /**
-   * Imports below `node` and answers the final summary; nothing without a node, or when it was cancelled before `files`
+   * Imports below `node` and returns the final summary; nothing without a node, or when it was cancelled before `files`
    * were known. A cancelled import leaves nothing behind: what it had stored until it ended is removed. Of a cancelled
    * merge the pairs that are done are kept.
    */
@@ -72,7 +72,7 @@ export function runningImport(
     importMultipleResultFiles,
     /** Of the import that runs or ran last. */
     importProgress: progress.asReadonly(),
-    /** Of the same: `importMultipleResultFiles` answers once the file at hand is done. */
+    /** Cancels that import: `importMultipleResultFiles` resolves once the current file is done. */
     addMultipleResultFilesCancel() {
       latest.isCancelled = true;
       return database.addMultipleResultFilesCancel(latest.id);

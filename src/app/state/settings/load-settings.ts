@@ -1,7 +1,7 @@
 import { isRefused, type AppSettings, type ProjectDatabase } from '#bridge/db';
 import { firstRunSettings, readSettings, type ApplicationSettings } from './application-settings.ts';
 
-/** Who is signed in to the cloud works with the instance of that login. */
+/** While the user is signed in to the cloud, the instance of that login counts. */
 export const settingsInUse = (stored: AppSettings): ApplicationSettings =>
   readSettings({ ...stored, nbUrl: stored.nbAccess?.host || stored.nbUrl || '' });
 

@@ -21,7 +21,7 @@ export function workspaceLayout() {
   };
 }
 
-/** A signal that keeps its value in the page's storage under `key`; `read` answers nothing for a text it can't use. */
+/** A signal that keeps its value in the page's storage under `key`; `read` returns nothing for a text it can't use. */
 function remembered<Value>(
   key: string,
   initial: Value,
