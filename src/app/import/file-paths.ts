@@ -9,5 +9,5 @@ async function pathsOf(files: readonly GivenFile[]): Promise<readonly string[]> 
   return files.map((file) => ('folder' in file ? pathOf.get(file.folder) + file.below : pathOf.get(file)!));
 }
 
-/** Where chosen and dropped files stand on the disk: only the host knows, so tests bring their own. */
+/** Finds the paths of chosen and dropped files. Only the host knows them, so tests provide their own. */
 export const FilePaths = new InjectionToken('file paths', { factory: () => pathsOf });

@@ -1,17 +1,17 @@
 import { isJobFile } from './result-files.ts';
 
-/** In a folder that the user dropped: only the folder itself is known to the browser. */
+/** A file in a dropped folder. The browser has a `File` only for the folder itself. */
 export interface FileInFolder {
   readonly name: string;
   readonly folder: File;
-  /** From the folder on: "/Monday/F07.sor". */
+  /** The path within the folder, like "/Monday/F07.sor". */
   readonly below: string;
 }
 export type GivenFile = File | FileInFolder;
 
-/** All files of a drop, those in dropped folders too. */
+/** Returns all dropped files, also those in dropped folders. */
 export async function droppedFiles({ items }: DataTransfer): Promise<GivenFile[]> {
-  // the entries are gone after the first wait
+  // Take all entries at once: the browser clears the list after this event.
   const given = [...items].map((item) => ({ file: item.getAsFile(), entry: item.webkitGetAsEntry?.() }));
   const files = await Promise.all(
     given.map(async ({ file, entry }) => (file && entry?.isDirectory ? filesBelow(entry, file) : (file ?? []))),
@@ -19,18 +19,18 @@ export async function droppedFiles({ items }: DataTransfer): Promise<GivenFile[]
   return files.flat();
 }
 
-/** Opening each file takes the browser a millisecond, in which it does nothing else: so they stay closed. */
+/** Lists the files of a folder without opening them: that would block the browser for a millisecond each. */
 async function filesBelow(entry: FileSystemEntry, folder: File): Promise<FileInFolder[]> {
   const itself = { name: entry.name, folder, below: entry.fullPath.slice(folder.name.length + 1) };
-  if (entry.isFile) return isJobFile(entry.name) ? [] : [itself]; // nobody has chosen it as a result
+  if (entry.isFile) return isJobFile(entry.name) ? [] : [itself]; // the user hasn't chosen it as a result
   const reader = (entry as FileSystemDirectoryEntry).createReader();
   const found: FileInFolder[] = [];
   for (;;) {
-    // not all at once
+    // The browser returns the entries in several parts.
     const some = await new Promise<FileSystemEntry[] | undefined>((done) =>
       reader.readEntries(done, () => done(undefined)),
     );
-    if (!some) return [...found, itself]; // can't be read: it is named among what was not imported
+    if (!some) return [...found, itself]; // the folder can't be read, so the dialog lists it as not imported
     if (!some.length) return found;
     for (const files of await Promise.all(some.map((each) => filesBelow(each, folder)))) found.push(...files);
   }

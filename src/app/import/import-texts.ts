@@ -4,7 +4,7 @@ import { resultFileEndings } from './result-files.ts';
 
 const endings = resultFileEndings.join(', ');
 
-/** What the dialog says when it opens. */
+/** Returns the text that the dialog shows when it opens. */
 export function startText(accepted: number, refused: number): string {
   if (!accepted && !refused) return $localize`No files selected`;
   if (!accepted)
@@ -16,10 +16,10 @@ export function startText(accepted: number, refused: number): string {
     : $localize`Importing files: ${accepted}:accepted:...`;
 }
 
-/** What it says when all is done; `errors` counts the refused files too. */
+/** Returns the text that it shows at the end. `errors` includes the refused files. */
 export function endText(summary: ImportSummary, errors: number, total: number): string {
   const { succeeded, duplicates, cdmErrors, progress } = summary;
-  const isContent = cdmErrors === progress; // else the disk is to blame, not the files
+  const isContent = cdmErrors === progress; // otherwise the disk is at fault, not the files
   if (!succeeded && !duplicates && isContent)
     return total === 1
       ? $localize`Error: The selected file is not a valid result file and could not be imported.`
@@ -29,7 +29,7 @@ export function endText(summary: ImportSummary, errors: number, total: number): 
   return $localize`Completed`;
 }
 
-/** Of so many files at most, as each text takes its time. Damaged ones first: many duplicates would hide them. */
+/** Returns why files were not imported, for at most `most` files: damaged ones first, then duplicates. */
 export function problemsOf(files: readonly ImportFileStatus[], most: number): ImportProblem[] {
   const isDuplicate = ({ counted }: ImportFileStatus) => counted === 'duplicates';
   const failed = files.filter(({ counted }) => counted !== 'succeeded');

@@ -1,10 +1,10 @@
-/** Endings of the files that can be chosen and dropped. */
+/** The endings of files that can be imported. */
 export const resultFileEndings = ['.json', '.sor', '.msor', '.rvln', '.ocd', '.ats', '.pmd'] as const;
 
 /** Those that instruments of any maker write; the others come from Lumatrace alone. */
 export const instrumentFileEndings = ['.sor', '.msor', '.json'] as const;
 
-/** Files of jobs and templates end in .json too, but hold no results. */
+/** Files of jobs and templates end in .json too, but have no results. */
 export const isJobFile = (name: string) => /\.(tpl|job)\./i.test(name);
 
 export function isResultFile(path: string): boolean {
