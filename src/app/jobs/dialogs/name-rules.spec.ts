@@ -26,7 +26,8 @@ it.each([
 });
 
 it.each([
-  ['.R7', "Begin with a letter or digit, and don't end with a space."],
+  ['.R7', 'Begin with a letter or digit.'],
+  ['R7 ', 'Remove the space at the end.'],
   ['A/B', 'Work Order ID can include only letters, digits, spaces and . _ -'],
   ['R', 'Enter at least 2 characters.'],
 ])('says what is wrong with "%s"', (name, message) => {

@@ -28,6 +28,7 @@ export function nameRules(path: SchemaPath<string>, type: JobType) {
     if (!name) return missing;
     if (characters.test(name)) return undefined;
     if (characters.test(name + name)) return $localize`Enter at least 2 characters.`; // a single one is too few for a job
-    return /^[\wÀ-ÿ. -]+$/.test(name) ? $localize`Begin with a letter or digit, and don't end with a space.` : wrong;
+    if (!/^[\wÀ-ÿ. -]+$/.test(name)) return wrong;
+    return name.endsWith(' ') ? $localize`Remove the space at the end.` : $localize`Begin with a letter or digit.`;
   });
 }
