@@ -9,8 +9,9 @@ import { ilOrlRow } from '../views/rvln-cdm.ts';
 type Entry = Readonly<Record<string, unknown>>;
 const isEntry = (value: unknown): value is Entry => typeof value === 'object' && value !== null;
 const entries = (value: unknown) => (Array.isArray(value) ? value.filter(isEntry) : []);
+/** Some instruments write them as texts. */
 const numbers = (list: readonly Entry[], field: string) =>
-  list.map((entry) => entry[field]).filter((value) => typeof value === 'number');
+  list.map((entry) => parseFloat(String(entry[field]))).filter(Number.isFinite);
 
 /** The smallest margin, each measured against the limit of its own wavelength; '' without one. */
 const worstMargin = (readings: readonly Entry[]) => {

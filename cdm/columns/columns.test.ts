@@ -47,6 +47,7 @@ test('transforms', () => {
     ['parseLeadingNumber', 'n/a', 'n/a'],
     ['pulseNs', '1us', 1000],
     ['getWorstMarginTier1', margins, -0.4],
+    ['getWorstMarginTier1', [{ lossMarginUpper: 0.8 }, { lossMarginUpper: '-0.3' }], -0.3],
     ['getWorstMarginTier1', [], ''],
     ['getWorstMarginTier1', margins[0], ''],
     ['getWorstMarginTier1MPO', channels, 0.7],

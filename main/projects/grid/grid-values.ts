@@ -42,7 +42,7 @@ export interface GridValues {
 }
 
 /** Changes with every column that is added or reads another place. Count up when a value is worked out differently. */
-const RULES = 7;
+const RULES = 8;
 export const catalogueMark = createHash('sha256')
   .update(JSON.stringify([RULES, columnsData]))
   .digest('base64url')
