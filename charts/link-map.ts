@@ -13,6 +13,8 @@ const wire = box.height / 2;
 export const boxesFitting = (width: number) =>
   Math.max(1, Math.min(9, Math.floor((width - left - margin + pitch.column - box.width) / pitch.column)));
 
+export const linkMapWidth = (columns: number) => left + columns * pitch.column - (pitch.column - box.width) + margin;
+
 /** How values are written, with their units. */
 export interface LinkMapTexts {
   distance(km: number): string;
@@ -46,8 +48,7 @@ export function linkMap(events: readonly EventReading[], perRow: number, texts: 
     ...(place ? connector(boxes[place - 1]!, each, slopeBefore(events, boxes[place - 1]!, each), perRow, texts) : []),
     ...eventPieces(each, texts),
   ]);
-  const width = left + columns * pitch.column - (pitch.column - box.width) + margin;
-  return { picture: { width, height: rows * pitch.row, pieces }, boxes };
+  return { picture: { width: linkMapWidth(columns), height: rows * pitch.row, pieces }, boxes };
 }
 
 /** Slopes are the fibre between the boxes; what lies behind the end of the fibre is none of the link's. */

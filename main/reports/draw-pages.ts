@@ -7,7 +7,7 @@ import { resultPage } from './pages/result-page.ts';
 import { fillTemplate } from './pages/templates.ts';
 import { summaryTables } from './summary/summary-tables.ts';
 import { paperSize } from './paper-size.ts';
-import { fromDocuments } from './read-document.ts';
+import { mapDocuments } from './read-document.ts';
 import type { PageOrder } from './report-order.ts';
 
 export interface DrawnBatch {
@@ -24,7 +24,7 @@ export async function drawBatch(
   folder: string,
 ): Promise<DrawnBatch> {
   const writer = pageWriter(order, folder);
-  const { made: pages, failed } = await fromDocuments(database, ids, (document, firstLabel) =>
+  const { made: pages, failed } = await mapDocuments(database, ids, (document, firstLabel) =>
     resultPage(writer, document, order, firstLabel),
   );
   return { html: documentOf(writer, order, { pages }, 'detailedReport'), failed };
@@ -48,8 +48,8 @@ const tableDocuments = (
   tables: readonly Table[],
   template: 'detailedReport' | 'summaryReport',
 ) =>
-  cutTables(tables, template === 'summaryReport').map((some, place) =>
-    documentOf(writer, order, { head: place === 0 && reportHead(writer, order), tables: some }, template),
+  cutTables(tables, template === 'summaryReport').map((ofDocument, place) =>
+    documentOf(writer, order, { head: place === 0 && reportHead(writer, order), tables: ofDocument }, template),
   );
 
 const documentOf = (

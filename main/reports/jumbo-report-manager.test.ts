@@ -77,7 +77,9 @@ test('one report waits for the other, and cancelling leaves nothing but finished
     await new Promise((resolve) => work.signal.addEventListener('abort', resolve));
     work.signal.throwIfAborted();
   });
-  const [long, never, short] = [await make(order('Long', 1)), await make(order('Never')), await make(order('a/b:c'))];
+  const long = await make(order('Long', 1));
+  const never = await make(order('Never'));
+  const short = await make(order('a/b:c'));
   await isWriting;
   assert.deepEqual(
     manager.getJobs().map(({ status }) => status),
@@ -108,9 +110,8 @@ test('a cancelled table leaves no file of its own', async (t) => {
     tellWriting();
     await new Promise((resolve) => signal.addEventListener('abort', resolve));
   });
-  await (
-    await make(order('Earlier'))
-  ).ended;
+  const earlier = await make(order('Earlier'));
+  await earlier.ended;
   const { jobId, ended } = await make({ ...order('Table', 1), report: 'detailedReportCsv' });
   await isWriting;
   manager.cancel(jobId);

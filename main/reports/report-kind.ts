@@ -48,19 +48,21 @@ export function pageOrder({ order: { resultIds: _, ...order } }: Work): PageOrde
 export function outputFiles({ reportTitle, resultIds, splitSize }: ReportOrder, ending: string): OutputFile[] {
   const title = safeFileName(reportTitle);
   if (splitSize === 'none') return [{ name: `${title}.${ending}`, resultIds }];
-  const position = (place: number) => String(place).padStart(4, '0');
+  const fourDigits = (position: number) => String(position).padStart(4, '0');
   return cut(resultIds, splitSize).map((ids, place) => {
     const first = place * splitSize + 1;
-    return { name: `${title}_${position(first)}-${position(first + ids.length - 1)}.${ending}`, resultIds: ids };
+    const last = place * splitSize + ids.length;
+    return { name: `${title}_${fourDigits(first)}-${fourDigits(last)}.${ending}`, resultIds: ids };
   });
 }
 
 /** The files of a report that is always cut at the same size: "Title.zip", or "Title_(1-100).zip" and so on. */
-export function rangedFiles({ reportTitle, resultIds }: ReportOrder, size: number, ending: string): OutputFile[] {
+export function rangedFiles({ reportTitle, resultIds }: ReportOrder, maxResults: number, ending: string): OutputFile[] {
   const title = safeFileName(reportTitle);
-  if (resultIds.length <= size) return [{ name: `${title}.${ending}`, resultIds }];
-  return cut(resultIds, size).map((ids, place) => {
-    const first = place * size + 1;
-    return { name: `${title}_(${first}-${first + ids.length - 1}).${ending}`, resultIds: ids };
+  if (resultIds.length <= maxResults) return [{ name: `${title}.${ending}`, resultIds }];
+  return cut(resultIds, maxResults).map((ids, place) => {
+    const first = place * maxResults + 1;
+    const last = place * maxResults + ids.length;
+    return { name: `${title}_(${first}-${last}).${ending}`, resultIds: ids };
   });
 }

@@ -26,10 +26,10 @@ export async function reportedProject(
 ): Promise<Pick<ReportOrder, 'projectName' | 'header' | 'settings'>> {
   const { projectName, project } = await store.read((reading) => {
     const node = reading.get(nodeId);
-    const above = isNode(node) ? reading.get<ProjectDocument>(node.projectId) : undefined;
+    const owner = isNode(node) ? reading.get<ProjectDocument>(node.projectId) : undefined;
     return {
       projectName: isNode(node) ? node.name : '',
-      project: above && isNode(above) && above.type === 'project' ? above : undefined,
+      project: owner && isNode(owner) && owner.type === 'project' ? owner : undefined,
     };
   });
   return { projectName, header: reportHeader(project) ?? {}, settings: project?.settings ?? {} };

@@ -32,10 +32,10 @@ export function problemOf(error: unknown, folder: string, path = ''): ReportProb
 
 /** Whether files can be written there, found out by writing one: no system tells it otherwise. */
 export async function folderProblem(folder: string): Promise<ReportProblem | undefined> {
-  const trial = join(folder, `.lz-${randomUUID()}.tmp`);
+  const emptyFile = join(folder, `.lz-${randomUUID()}.tmp`);
   try {
-    await writeFile(trial, '');
-    await onceFree(() => rm(trial)); // a virus scanner looks at every new file
+    await writeFile(emptyFile, '');
+    await onceFree(() => rm(emptyFile)); // a virus scanner looks at every new file
     return undefined;
   } catch (error) {
     return problemOf(error, folder);

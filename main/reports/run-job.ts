@@ -16,12 +16,13 @@ export interface JobInWork extends Omit<Work, 'done' | 'skip'> {
  * follows.
  */
 export async function runJob(
-  { kind, log, ...lent }: JobInWork,
-  tell: (progress: Partial<ReportJob>) => void,
+  { kind, log, ...shared }: JobInWork,
+  onProgress: (progress: Partial<ReportJob>) => void,
 ): Promise<Partial<ReportJob>> {
-  const { order, folder, signal } = lent;
+  const { order, folder, signal } = shared;
   const total = order.resultIds.length;
-  let [processedResults, skippedResults] = [0, 0];
+  let processedResults = 0;
+  let skippedResults = 0;
   const outputFiles: string[] = [];
   const failedOutputDocs: { filename: string; problem: NonNullable<ReportJob['problem']> }[] = [];
   const progress = () => ({
@@ -31,17 +32,17 @@ export async function runJob(
     outputFiles: [...outputFiles],
     failedOutputDocs: [...failedOutputDocs],
   });
-  const count = (results: number) => {
+  const addProcessed = (results: number) => {
     processedResults += results;
-    tell(progress());
+    onProgress(progress());
   };
   const work: Work = {
-    ...lent,
-    done: count,
+    ...shared,
+    done: addProcessed,
     skip(resultId, why) {
       log.warn(`[Reports] ${order.reportTitle} lacks result ${resultId}:`, why);
       skippedResults++;
-      count(1);
+      addProcessed(1);
     },
   };
   try {
@@ -65,8 +66,9 @@ export async function runJob(
       : { ...progress(), status: 'error', problem: failedOutputDocs[0]?.problem ?? 'no-results' };
   } catch (error) {
     if (signal.aborted) {
-      if (kind.isAllOrNothing)
+      if (kind.isAllOrNothing) {
         for (const path of outputFiles.splice(0)) await rm(path, { force: true }).catch((why) => log.warn(why));
+      }
       return { ...progress(), status: 'cancelled' };
     }
     log.error(`[Reports] ${order.reportTitle} could not be made:`, error);

@@ -9,7 +9,7 @@ import { cut } from '#kit/work/in-slices';
 import { openProjects } from '../../main/projects/database.ts';
 import { drawBatch, drawSummary } from '../../main/reports/draw-pages.ts';
 import { reportManager } from '../../main/reports/open-reports.ts';
-import { fromDocuments } from '../../main/reports/read-document.ts';
+import { mapDocuments } from '../../main/reports/read-document.ts';
 import { reportOrder } from '../../main/reports/report-order.ts';
 import { findBrowser } from '../../main/window/find-browser.ts';
 import { openPdfPrinter } from '../../main/window/pdf-printer.ts';
@@ -60,7 +60,7 @@ const ids = grid.result.map(({ id }) => id);
 await measure('summaryReportCsv', ids, grid.ms, 1);
 
 const thousand = ids.slice(-1000);
-const read = await observe(() => fromDocuments(context.store.folder, thousand, () => 0));
+const read = await observe(() => mapDocuments(context.store.folder, thousand, () => 0));
 await measure('detailedReportCsv', thousand, read.ms, 2);
 
 // These start the browser. They are compared with 3 and 2 seconds.

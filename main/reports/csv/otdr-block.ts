@@ -10,7 +10,7 @@ const receiveCableOf = (source: OtdrMeasurement | undefined) =>
 /** The settings of the first measurement, a line for each, and the events of each. */
 export function otdrBlock(document: CDM<OtdrTest>, units: CsvUnits): string {
   const measurements = measurementsOf(document);
-  const files = document.tests.flatMap(({ description, results }) =>
+  const fileNames = document.tests.flatMap(({ description, results }) =>
     (results.data.otdrResults?.measuredResults ?? []).map(() => description),
   );
   return (
@@ -19,7 +19,7 @@ export function otdrBlock(document: CDM<OtdrTest>, units: CsvUnits): string {
       'TESTS',
       'Wavelength, Direction, Filename, Cable ID, Fiber No, Launch Cable, Receive Cable, Length, Acquisition Time, Pulse (ns), Range (km), Total loss (OTDR) (dB), Avg Loss (dB/km), Link ORL (dB), Connector Max Loss (dB), Reflectance Max Refl. (dB), Number of Events\n',
       lines(measurements, ({ direction, source }, place) => {
-        const fiber = [source.wavelengthNm, direction, files[place], source.cableId, source.fiberNumber];
+        const fiber = [source.wavelengthNm, direction, fileNames[place], source.cableId, source.fiberNumber];
         const lengths = [source.launchCableStart, receiveCableOf(source), source.fiberLengthM];
         const settings = [source.averagingTimeSec, source.pulseWidth, fixed(source.range, 3)];
         const losses = [fixed(source.linkLossDb, 3), fixed(source.avgLossPerKm, 3), source.linkOrlDb];

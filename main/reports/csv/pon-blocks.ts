@@ -12,10 +12,10 @@ export const ontDetectionBlock = ({ tests: [{ configuration, results }] }: CDM<O
     'CONFIGURATION',
     configuration?.signalSetup ? line('Signal Setup', configuration.signalSetup) : '',
     lines(kinds, ({ key, name }) => {
-      const kind = configuration?.[key];
-      if (!kind) return '';
+      const setup = configuration?.[key];
+      if (!setup) return '';
       return (
-        line(`${name} OLT-ID Format`, kind.oltIdFormat) + line(`${name} ONT-SN Format`, kind.ontSerialNumberFormat)
+        line(`${name} OLT-ID Format`, setup.oltIdFormat) + line(`${name} ONT-SN Format`, setup.ontSerialNumberFormat)
       );
     }),
   ) +
@@ -38,9 +38,9 @@ export const clarponBlock = ({ tests: [{ configuration, results }] }: CDM<Clarpo
     'CONFIGURATION',
     line('PON Location Label', configuration?.ponLocationLabel),
     lines(kinds, ({ key, name }) => {
-      const kind = configuration?.[key];
-      if (!kind) return '';
-      return line(`${name} ODN Class Setup`, kind.odnClassSetup) + line(`${name} OLT-ID Format`, kind.oltIdFormat);
+      const setup = configuration?.[key];
+      if (!setup) return '';
+      return line(`${name} ODN Class Setup`, setup.odnClassSetup) + line(`${name} OLT-ID Format`, setup.oltIdFormat);
     }),
   ) +
   section(

@@ -24,7 +24,7 @@ export function apBlock({ tests: [{ configuration, results }] }: CDM<Attenuation
     fact('BBS Type', results.data.apReference?.bbsType) +
     fact('Reference Time', results.data.apReference?.referenceTime) +
     displayFacts(results.data.wavelengthDisplaySummary) +
-    `\n=== Wavelength Measurements ===\n${asStored(rows)}`
+    `\n=== Wavelength Measurements ===\n${storedFields(rows)}`
   );
 }
 
@@ -43,7 +43,7 @@ export function cdBlock(
     fact('Acquisition Band', configuration?.acquisitionBand) +
     fact('TX Interface', configuration?.alarmThresholds?.txInterface) +
     displayFacts(results.data.wavelengthDisplaySummary) +
-    `\n=== Wavelength Measurements ===\n${asStored(rows)}`
+    `\n=== Wavelength Measurements ===\n${storedFields(rows)}`
   );
 }
 
@@ -61,16 +61,16 @@ export function pmdBlock({ tests: [{ configuration, results }] }: CDM<PmdTest>, 
     lines(results.data.measuredResults, (sweep) =>
       line(
         sweep.sweepDateTime,
-        measured(sweep.firstOrderDelayPs, 3),
-        measured(sweep.firstOrderCoeffPsPerSqrtKm, 3),
-        measured(sweep.secondOrderDelayPsPerNm, 3),
-        measured(sweep.secondOrderCoeffPsPerNmKm, 5),
+        measuredText(sweep.firstOrderDelayPs, 3),
+        measuredText(sweep.firstOrderCoeffPsPerSqrtKm, 3),
+        measuredText(sweep.secondOrderDelayPsPerNm, 3),
+        measuredText(sweep.secondOrderCoeffPsPerNmKm, 5),
       ),
     )
   );
 }
 
-const measured = (value: unknown, decimals: number) =>
+const measuredText = (value: unknown, decimals: number) =>
   typeof value === 'number' ? formatNumber(value, decimals) : value;
 
 const fiberFacts = (configuration: SpectralConfiguration | undefined, { distance }: CsvUnits) =>
@@ -84,7 +84,7 @@ const displayFacts = ({ rangeLabel, incrementNm }: WavelengthDisplaySummary = {}
   (incrementNm ? fact('Displayed Wavelength Increment', incrementNm, ' nm') : '');
 
 /** All members of the rows, titled as they are stored. A blank cell ends each line. */
-function asStored(rows: readonly object[]): string {
+function storedFields(rows: readonly object[]): string {
   const titles = [...new Set(rows.flatMap(Object.keys))];
   const cells = (row: object) => titles.map((title) => (row as Readonly<Record<string, unknown>>)[title]);
   return line(...titles, '') + lines(rows, (row) => line(...cells(row), ''));

@@ -1,5 +1,5 @@
 import type { CDM, Tier1Device, Tier1Test } from '#cdm';
-import { line, lines, ofWavelength, rounded, section } from './lines.ts';
+import { line, lines, limitAt, rounded, section } from './lines.ts';
 import { cableLines, channelsLine, limitLines, linkLines } from './tier1-lines.ts';
 
 export const tier1Block = ({ tests: [{ configuration, results }] }: CDM<Tier1Test>) =>
@@ -20,7 +20,7 @@ export const tier1Block = ({ tests: [{ configuration, results }] }: CDM<Tier1Tes
     lines(
       results.data.optical,
       ({ fiber, wavelength, direction, loss, lossMarginUpper, lossTestStatus, powerReference }) => {
-        const limit = ofWavelength(configuration?.lossLimits, wavelength, (each) => each.wavelength)?.upperLimit;
+        const limit = limitAt(configuration?.lossLimits, wavelength, (entry) => entry.wavelength)?.upperLimit;
         const margin = rounded(lossMarginUpper);
         return line(
           fiber,

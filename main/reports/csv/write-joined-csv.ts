@@ -10,7 +10,7 @@ import { NoResults } from '../report-problem.ts';
 import type { ReportTasks } from '../report-tasks.ts';
 
 /** Read at once by a worker. */
-const BATCH_SIZE = 100;
+const RESULTS_PER_BATCH = 100;
 
 /** Writes the texts of results below a node one after the other into one file, and answers how many there are. */
 export async function writeJoinedCsv(
@@ -22,21 +22,23 @@ export async function writeJoinedCsv(
   const { projectName, settings } = await reportedProject({ store }, nodeId);
   const workers = new Workers<ReportTasks>(new URL('../report-tasks.ts', import.meta.url), 1);
   let count = 0;
-  let isMarked = false;
+  let needsMark = false;
   async function* texts() {
-    for (const batch of cut(ids, BATCH_SIZE)) {
+    for (const batch of cut(ids, RESULTS_PER_BATCH)) {
       const { made, failed } = await workers.run('csvTexts', store.folder, batch, { projectName, settings });
       for (const [id, why] of Object.entries(failed)) log.error(`[Automation] No CSV text of result ${id}:`, why);
       for (const text of made) {
-        isMarked ||= needsUtf8Mark(text);
-        yield count++ ? `\n${text}` : text;
+        needsMark ||= needsUtf8Mark(text);
+        const separator = count ? '\n' : '';
+        count++;
+        yield separator + text;
       }
     }
     if (!count) throw new NoResults();
   }
   try {
     await safeStreamToFile(Readable.from(texts()), path);
-    if (isMarked) await safeStreamToFile(Readable.from(withMark(path)), path);
+    if (needsMark) await safeStreamToFile(Readable.from(withMark(path)), path);
     return count;
   } finally {
     await workers.close();

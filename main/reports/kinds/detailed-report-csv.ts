@@ -2,12 +2,12 @@ import { rangedFiles, type ReportKind } from '../report-kind.ts';
 import { NoResults } from '../report-problem.ts';
 
 /** Results in one archive. */
-const ARCHIVE_SIZE = 100;
+const RESULTS_PER_ARCHIVE = 100;
 
 /** A text of each result with all that was measured. */
 export const detailedReportCsv: ReportKind = {
   isAllOrNothing: true,
-  files: (order) => rangedFiles(order, ARCHIVE_SIZE, order.resultIds.length === 1 ? 'csv' : 'zip'),
+  files: (order) => rangedFiles(order, RESULTS_PER_ARCHIVE, order.resultIds.length === 1 ? 'csv' : 'zip'),
   async write(path, { resultIds }, { database, order: { projectName, settings }, workers, done, skip }) {
     const failed = Object.entries(
       await workers.run('writeCsvFile', path, database, resultIds, { projectName, settings }),

@@ -3,12 +3,12 @@ import { pageOrder, rangedFiles, type ReportKind } from '../report-kind.ts';
 import { foundRows } from '../summary/found-rows.ts';
 
 /** Results in one file. */
-const FILE_SIZE = 2000;
+const RESULTS_PER_FILE = 2000;
 
 /** The grid on landscape pages, a table for each kind of test. */
 export const summaryReportPdf: ReportKind = {
   isAllOrNothing: true,
-  files: (order) => rangedFiles(order, FILE_SIZE, 'pdf'),
+  files: (order) => rangedFiles(order, RESULTS_PER_FILE, 'pdf'),
   async write(path, file, work) {
     const rows = await foundRows(file, work);
     const documents = await work.workers.run('drawSummary', pageOrder(work), rows);

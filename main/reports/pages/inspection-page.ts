@@ -25,10 +25,11 @@ export function inspectionPage(writer: PageWriter, { tests: [test] }: CDM<Inspec
 }
 
 /** With the zones drawn in, where the instrument has done so. */
-const firstRow = ({ overlaidPictures, plainPictures }: EndFaceReading) => overlaidPictures[0] ?? plainPictures[0];
+const picturesOnPaper = ({ overlaidPictures, plainPictures }: EndFaceReading) =>
+  overlaidPictures[0] ?? plainPictures[0];
 
 function picturesOf(writer: PageWriter, face: EndFaceReading) {
-  const { lowMag, highMag } = firstRow(face) ?? {};
+  const { lowMag, highMag } = picturesOnPaper(face) ?? {};
   return [
     { caption: writer.t('Low Magnification'), ...photos(writer, lowMag) },
     { caption: writer.t('High Magnification'), ...photos(writer, highMag) },
@@ -36,7 +37,7 @@ function picturesOf(writer: PageWriter, face: EndFaceReading) {
 }
 
 function overview(writer: PageWriter, face: EndFaceReading) {
-  const { lowMag, highMag } = firstRow(face) ?? {};
+  const { lowMag, highMag } = picturesOnPaper(face) ?? {};
   return { caption: String(face.number), verdict: verdict(face.verdict), ...photos(writer, highMag ?? lowMag) };
 }
 

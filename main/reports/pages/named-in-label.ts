@@ -9,10 +9,10 @@ export const nameFact = (label: string, name: unknown): Fact => ({ ...fact(label
  */
 export function isNamedIn(label: string, firstLabel: string, { text }: Fact): boolean {
   if (label === firstLabel || text === '--') return true;
-  const timesIn = (where: string) => words(where).split(words(text)).length - 1;
+  const timesIn = (someLabel: string) => comparable(someLabel).split(comparable(text)).length - 1;
   return timesIn(label) >= Math.max(1, timesIn(firstLabel));
 }
 
 /** "C-204 F08" and "c204 f8" are the same name, "F1" is not in "F12". */
-const words = (name: string) =>
+const comparable = (name: string) =>
   (name.toLowerCase().match(/\p{L}+|\d+/gu) ?? []).map((word) => `<${word.replace(/^0+(?=\d)/, '')}>`).join('');

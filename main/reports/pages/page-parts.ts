@@ -6,6 +6,9 @@ import { timeText } from '#kit/dates/time-text';
 import { statusKind, verdictWord } from '#kit/status/status';
 import type { PageWriter } from './page-writer.ts';
 
+/** Between the margins of an upright page. */
+export const PAGE_WIDTH_PX = 703;
+
 /** A verdict with its sign. Its words are English in every language. */
 export interface Verdict {
   readonly text: string;
@@ -46,8 +49,9 @@ export interface Table {
 }
 
 export function verdict(status: unknown): Verdict | undefined {
-  const [text, kind] = [verdictWord(status), statusKind(verdictWord(status))];
-  return kind && { text: String(text), kind };
+  const word = verdictWord(status);
+  const kind = statusKind(word);
+  return kind && { text: String(word), kind };
 }
 
 const isMissing = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
@@ -59,14 +63,15 @@ export const fact = (label: string, value: unknown): Fact => ({
 export const verdictFact = (label: string, status: unknown): Fact => ({ label, text: '--', verdict: verdict(status) });
 
 /** More rows than these find no place below others on a page. */
-export const SHORT = 12;
+export const MAX_WHOLE_TABLE_ROWS = 12;
 /** Rows that would fill a page by themselves stand in several columns, when they are narrow. */
-const PAGE = 50;
+const ROWS_PER_PAGE = 50;
 
 export function table(title: string, head: readonly Cell[], rows: Table['rows'], note?: string): Table {
-  const isNarrow = rows.length > PAGE && head.length <= 4;
-  const layout = isNarrow ? `long columns-${head.length}` : rows.length > SHORT ? 'long' : '';
-  return { title, note, head, rows, layout, inColumns: isNarrow };
+  const inColumns = rows.length > ROWS_PER_PAGE && head.length <= 4;
+  let layout = rows.length > MAX_WHOLE_TABLE_ROWS ? 'long' : '';
+  if (inColumns) layout = `long columns-${head.length}`;
+  return { title, note, head, rows, layout, inColumns };
 }
 
 /** The rows of a reading as the details show them. */

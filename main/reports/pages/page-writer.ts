@@ -27,21 +27,22 @@ export interface PageWriter {
 /** `folder` takes the photos. */
 export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'settings'>, folder: string): PageWriter {
   const unit = normalizeDistanceUnits(settings.distanceUnits);
-  const words = translationsOf(locale);
-  let photos = 0;
+  const translations = translationsOf(locale);
+  let photoCount = 0;
   const distance = (km: number | undefined) => lengthText(km, unit, locale);
   return {
     locale,
     unit,
     settings,
-    t: (text) => words.get(text) ?? text,
-    number: (value, decimals, ofWhat) => numberText(value, decimals, locale, ofWhat),
+    t: (text) => translations.get(text) ?? text,
+    number: (value, decimals, unitText) => numberText(value, decimals, locale, unitText),
     distance,
     length: (km) => (distance(km) === '--' ? '--' : `${distance(km)}\u00a0${unit}`),
     time: (time) => exactTimeText(time, locale),
     photo({ mediaType, dataBase64 }) {
       const [, ending = 'jpeg'] = /^image\/(\w+)/.exec(mediaType) ?? []; // documents name their own type
-      const name = `${++photos}.${ending}`;
+      photoCount++;
+      const name = `${photoCount}.${ending}`;
       mkdirSync(folder, { recursive: true });
       writeFileSync(join(folder, name), Buffer.from(dataBase64, 'base64'));
       return name;
@@ -49,14 +50,15 @@ export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'set
   };
 }
 
-const known = new Map<string, ReadonlyMap<string, string>>();
+const translationsByLocale = new Map<string, ReadonlyMap<string, string>>();
 
 /** Those of the screens, by their English texts. */
 function translationsOf(locale: string): ReadonlyMap<string, string> {
   const file = new URL(`../../../assets/i18n/${encodeURIComponent(locale)}.json`, import.meta.url);
-  const read = known.get(locale) ?? new Map(existsSync(file) ? readTranslations(readFileSync(file, 'utf8')) : []);
-  known.set(locale, read);
-  return read;
+  const translations =
+    translationsByLocale.get(locale) ?? new Map(existsSync(file) ? readTranslations(readFileSync(file, 'utf8')) : []);
+  translationsByLocale.set(locale, translations);
+  return translations;
 }
 
 const readTranslations = (text: string) =>

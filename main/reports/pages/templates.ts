@@ -3,6 +3,7 @@ import { basename } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import Handlebars from 'handlebars';
 
+const MAX_FOOTER_LETTERS = 32; // beside the page's number
 const folder = fileURLToPath(new URL('../../../assets/reports/', import.meta.url));
 let compiled: typeof Handlebars | undefined;
 
@@ -17,10 +18,9 @@ function engine(): typeof Handlebars {
 
 /** A text of the user between the quotes of a style: letters and digits, all else by its number. Long ones are cut. */
 function css(text: string): string {
-  const short = text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text;
-  return short.replace(/[^\p{L}\p{N} ]/gu, (sign) => `\\${sign.codePointAt(0)!.toString(16)} `);
+  const shortened = text.length > MAX_FOOTER_LETTERS ? `${text.slice(0, MAX_FOOTER_LETTERS)}…` : text;
+  return shortened.replace(/[^\p{L}\p{N} ]/gu, (sign) => `\\${sign.codePointAt(0)!.toString(16)} `);
 }
-const LONGEST = 32; // letters beside the page's number
 
 /** Fills a template. `{{t "Length"}}` writes the user's word for an English one, `{{css label}}` a text into a style. */
 export function fillTemplate(name: string, content: object, t: (text: string) => string): string {

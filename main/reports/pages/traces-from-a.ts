@@ -7,20 +7,20 @@ export const tracesFromA = (traces: readonly Trace[], measurements: readonly Mea
   traces.map((trace, place) => {
     const { lengthKm } = measurements[place]!;
     const endKm = linkEndKm({ events: trace.events, lengthKm });
-    return isFromB(measurements[place]!) && endKm > 0 ? turned(trace, endKm) : trace;
+    return isFromB(measurements[place]!) && endKm > 0 ? turnAround(trace, endKm) : trace;
   });
 
 /** What lies behind the end of its fibre has no place on the link. */
-function turned({ noiseKm: _, km, db, events, ...others }: Trace, linkEndKm: number): Trace {
-  const behind = km.findIndex((each) => each > linkEndKm);
-  const count = behind < 0 ? km.length : behind;
+function turnAround({ noiseKm: _, km, db, events, ...others }: Trace, endKm: number): Trace {
+  const firstBehind = km.findIndex((sampleKm) => sampleKm > endKm);
+  const count = firstBehind < 0 ? km.length : firstBehind;
   return {
     ...others,
     km: km
       .slice(0, count)
       .reverse()
-      .map((each) => linkEndKm - each),
+      .map((sampleKm) => endKm - sampleKm),
     db: db.slice(0, count).reverse(),
-    events: events.map((event) => ({ ...event, km: linkEndKm - event.km })),
+    events: events.map((event) => ({ ...event, km: endKm - event.km })),
   };
 }

@@ -3,12 +3,12 @@ import { PDFDocument, PDFName, type PDFRef } from '@cantoo/pdf-lib';
 import { PdfFile } from './pdf-file.ts';
 import { embedReportFont } from './report-font.ts';
 
-const FOOTER_FONT_SIZE = 7.5; // pt, as all that follows
+const FONT_SIZE_PT = 7.5;
 /** The line that the texts beside it stand on, above the lower edge. */
-const TEXT_Y = 16.5;
+const BASELINE_PT = 16.5;
 /** That of the texts beside it, `--lum-text-2` in assets/tokens.css. */
-const COLOR = [0x4a, 0x58, 0x62].map((part) => (part / 255).toFixed(3)).join(' ');
-const FONT = PDFName.of('PageNumber');
+const TEXT_COLOR = [0x4a, 0x58, 0x62].map((part) => (part / 255).toFixed(3)).join(' ');
+const FONT_KEY = PDFName.of('PageNumber');
 
 interface PdfTexts {
   readonly title: string;
@@ -29,24 +29,24 @@ export async function mergePdfs(
   try {
     const { font, widthOf } = embedReportFont(context);
     const tree = catalog.get(PDFName.of('Pages')) as PDFRef;
-    const pages: { ref: PDFRef; number: PDFRef; width: number }[] = [];
+    const pages: { ref: PDFRef; footer: PDFRef; widthPt: number }[] = [];
     for (const path of inputPaths) {
       const part = await PDFDocument.load(readFileSync(path), { updateMetadata: false });
       for (const page of await whole.copyPages(part, part.getPageIndices())) {
-        const number = context.nextRef(); // written when all pages are counted
+        const footer = context.nextRef(); // written when all pages are counted
         page.node.setParent(tree);
-        page.node.setFontDictionary(FONT, font);
-        page.node.addContentStream(number);
-        pages.push({ ref: page.ref, number, width: page.getWidth() });
+        page.node.setFontDictionary(FONT_KEY, font);
+        page.node.addContentStream(footer);
+        pages.push({ ref: page.ref, footer, widthPt: page.getWidth() });
       }
       file.write();
     }
-    pages.forEach(({ number, width }, place) => {
+    pages.forEach(({ footer, widthPt }, place) => {
       const text = pageNumber.replace('{$page}', String(place + 1)).replace('{$pages}', String(pages.length));
-      const x = (width - widthOf(text) * FOOTER_FONT_SIZE) / 2;
+      const leftPt = (widthPt - widthOf(text) * FONT_SIZE_PT) / 2;
       const letters = Buffer.from(text, 'latin1').toString('hex');
-      const look = `${FONT} ${FOOTER_FONT_SIZE} Tf ${COLOR} rg ${x.toFixed(2)} ${TEXT_Y} Td`;
-      context.assign(number, context.stream(`BT ${look} <${letters}> Tj ET`));
+      const style = `${FONT_KEY} ${FONT_SIZE_PT} Tf ${TEXT_COLOR} rg ${leftPt.toFixed(2)} ${BASELINE_PT} Td`;
+      context.assign(footer, context.stream(`BT ${style} <${letters}> Tj ET`));
     });
     context.assign(tree, context.obj({ Type: 'Pages', Kids: pages.map(({ ref }) => ref), Count: pages.length }));
     file.end();

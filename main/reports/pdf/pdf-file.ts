@@ -5,25 +5,25 @@ import type { PDFContext, PDFRef } from '@cantoo/pdf-lib';
 export class PdfFile {
   private readonly context: PDFContext;
   /** What the document needs to its end. */
-  private readonly kept: ReadonlySet<PDFRef>;
+  private readonly writtenLast: ReadonlySet<PDFRef>;
   private readonly file: number;
-  private readonly places: number[] = [];
-  private size = 0;
+  private readonly offsets: number[] = [];
+  private bytesWritten = 0;
 
   constructor(path: string, context: PDFContext) {
     this.context = context;
-    this.kept = new Set(context.enumerateIndirectObjects().map(([ref]) => ref));
+    this.writtenLast = new Set(context.enumerateIndirectObjects().map(([ref]) => ref));
     this.file = openSync(path, 'w');
     this.append(`${context.header}\n`);
   }
 
   /** Writes what has come since the last time, and forgets it. */
-  write(kept = this.kept) {
+  write(leftOut = this.writtenLast) {
     for (const [ref, object] of this.context.enumerateIndirectObjects()) {
-      if (kept.has(ref)) continue;
+      if (leftOut.has(ref)) continue;
       const bytes = new Uint8Array(object.sizeInBytes());
       object.copyBytesInto(bytes, 0);
-      this.places[ref.objectNumber] = this.size;
+      this.offsets[ref.objectNumber] = this.bytesWritten;
       this.append(`${ref.objectNumber} 0 obj\n`, bytes, '\nendobj\n');
       this.context.delete(ref);
     }
@@ -33,12 +33,12 @@ export class PdfFile {
   end() {
     this.write(new Set());
     const { Root, Info } = this.context.trailerInfo;
-    const entries = Array.from(this.places, (place) =>
-      place === undefined ? '0000000000 65535 f \n' : `${String(place).padStart(10, '0')} 00000 n \n`,
+    const entries = Array.from(this.offsets, (offset) =>
+      offset === undefined ? '0000000000 65535 f \n' : `${String(offset).padStart(10, '0')} 00000 n \n`,
     );
     const trailer = this.context.obj({ Size: entries.length, Root, Info });
     const table = `xref\n0 ${entries.length}\n${entries.join('')}`;
-    this.append(`${table}trailer\n${trailer}\nstartxref\n${this.size}\n%%EOF\n`);
+    this.append(`${table}trailer\n${trailer}\nstartxref\n${this.bytesWritten}\n%%EOF\n`);
   }
 
   close = () => closeSync(this.file);
@@ -46,6 +46,6 @@ export class PdfFile {
   private append(...parts: readonly (string | Uint8Array)[]) {
     const bytes = Buffer.concat(parts.map((part) => (typeof part === 'string' ? Buffer.from(part, 'latin1') : part)));
     writeFileSync(this.file, bytes);
-    this.size += bytes.length;
+    this.bytesWritten += bytes.length;
   }
 }

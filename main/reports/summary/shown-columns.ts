@@ -12,12 +12,12 @@ export function shownColumns(
   if (named.length) return named;
   const types = new Set(rows.map(({ TestId }) => TestId));
   return Object.entries(projectColumns(settings.columns)).flatMap(([key, { common = [], measurements = [] }]) => [
-    ...shown(common),
-    ...(types.has(key) ? shown(measurements, key) : []),
+    ...enabledColumns(common),
+    ...(types.has(key) ? enabledColumns(measurements, key) : []),
   ]);
 }
 
-const shown = (columns: readonly ColumnDefinition[], testType?: string): ShownColumn[] =>
+const enabledColumns = (columns: readonly ColumnDefinition[], testType?: string): ShownColumn[] =>
   columns
     .filter(({ enabled }) => enabled)
     .map(({ name, header, zeroAsDash }) => ({ field: name, testType, headerName: header, zeroAsDash }));
