@@ -12,11 +12,11 @@ import type { PageOrder } from './report-order.ts';
 
 export interface DrawnBatch {
   readonly html: string;
-  /** Why some results have no page, by their ids. */
+  /** Results without a page: the reason by identifier. */
   readonly failed: Readonly<Record<string, string>>;
 }
 
-/** The pages of some results as one document; photos go into `folder`. */
+/** Draws the pages of some results as one HTML document, and puts its photos into `folder`. */
 export async function drawBatch(
   database: string,
   ids: readonly string[],
@@ -30,13 +30,13 @@ export async function drawBatch(
   return { html: documentOf(writer, order, { pages }, 'detailedReport'), failed };
 }
 
-/** The pages that head each file of a report, as documents. */
+/** Draws the front pages of a report as HTML documents. Each of its files begins with them. */
 export function drawFront(order: PageOrder, counts: readonly ResultCount[]): string[] {
   const writer = pageWriter(order, '');
   return tableDocuments(writer, order, [countsTable(writer, order, counts)], 'detailedReport');
 }
 
-/** The grid's rows as tables, in documents. */
+/** Draws rows of the grid as tables, in HTML documents. */
 export function drawSummary(order: PageOrder, rows: readonly ResultsGridRow[]): string[] {
   const writer = pageWriter(order, '');
   return tableDocuments(writer, order, summaryTables(writer, order, rows), 'summaryReport');

@@ -6,9 +6,9 @@ import { readResult } from '../projects/results/read-results.ts';
 import { Store } from '../store/store.ts';
 import { codeOf } from '../files/safe-write-file.ts';
 
-const stores = new Map<string, ProjectStore>(); // a worker keeps its connection
+const stores = new Map<string, ProjectStore>(); // a worker keeps its connection open for the next task
 
-/** A result of the project database as people see it: with what the user has set himself. The copy is the caller's. */
+/** Reads a result as the screens show it, with the values that the user has set. Callers may change the document. */
 async function readDocument(database: string, id: string): Promise<{ document: CDM; firstLabel: string }> {
   const store = stores.get(database) ?? new Store<ProjectStoreDocument>(database);
   stores.set(database, store);
@@ -23,15 +23,15 @@ async function readDocument(database: string, id: string): Promise<{ document: C
 }
 
 export interface MappedDocuments<Made> {
-  /** In the order of the results. */
+  /** One entry for each result that could be read, in the order of the results. */
   readonly made: readonly Made[];
-  /** Why some results have none, by their ids. */
+  /** Results without an entry: the reason by identifier. */
   readonly failed: Readonly<Record<string, string>>;
 }
 
 /**
- * What `make` makes of each result, given also the label that its instrument has stored. One that can't be read is no
- * reason to lack the others.
+ * Reads results and returns what `make` makes of each. `make` also gets the label that the instrument has stored, which
+ * the user may have changed since. A result that can't be read doesn't stop the others.
  */
 export async function mapDocuments<Made>(
   database: string,
@@ -45,7 +45,7 @@ export async function mapDocuments<Made>(
       const { document, firstLabel } = await readDocument(database, id);
       made.push(make(document, firstLabel));
     } catch (error) {
-      if (codeOf(error) === 'ENOSPC') throw error; // no fault of the result
+      if (codeOf(error) === 'ENOSPC') throw error; // a full disk, not the result, is to blame
       failed[id] = String(error);
     }
   }

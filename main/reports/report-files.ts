@@ -4,7 +4,7 @@ import { basename, join, resolve } from 'node:path';
 import { oneDriveErrorMessage, safeWriteFile } from '../files/safe-write-file.ts';
 import type { UserDialogs } from '../window/dialogs.ts';
 
-/** Puts the files of a report where the user wants them. Only files written here can be deleted again. */
+/** Writes files of reports into folders that the user chooses. `deleteFile` removes only files written this way. */
 export function reportFiles(dialogs: Pick<UserDialogs, 'chooseFolder'>) {
   const written = new Set<string>();
   return {

@@ -3,23 +3,23 @@ import { reportHeader } from '#bridge/report-header';
 import type { JumboReportRequest } from '#bridge/reports';
 import { isNode, type ProjectContext } from '../projects/context.ts';
 
-/** What the user has asked for, with his project as it was at that moment. */
+/** What the user has asked for, with the project as it was at that moment. */
 export interface ReportOrder extends JumboReportRequest {
   /** "Lumatrace 0.1.0" */
   readonly product: string;
   /** Milliseconds since 1970. */
   readonly orderedAt: number;
-  /** Of the project or folder that he worked in. */
+  /** Name of the project or folder that the user worked in. */
   readonly projectName: string;
   readonly header: ReportInformation;
-  /** Units, and what the tables show. */
+  /** Units, and what the tables show, for example sections and cumulative losses. */
   readonly settings: ProjectSettings;
 }
 
-/** What a page needs to know of it. */
+/** The part of an order that pages need. Workers get it without the identifiers of all results. */
 export type PageOrder = Omit<ReportOrder, 'resultIds'>;
 
-/** The project or folder that the user works in, as it is now: what he changes later is for his next report. */
+/** Reads the project of a node for a report. What the user changes later appears only in the next report. */
 export async function reportedProject(
   { store }: Pick<ProjectContext, 'store'>,
   nodeId: string,

@@ -6,7 +6,7 @@ import { verdictOf } from '#readings/verdict';
 const cell = (value: unknown) => spreadsheetCells(String(value ?? ''));
 const field = (label: string, value: unknown) => `${label},${cell(value)}\n`;
 
-/** Which result it is, by whom, and where it stands in its project. */
+/** Returns the first lines of a result's CSV: what was tested, by whom, and its place in the project. */
 export function createHeader(
   projectName: string,
   profile: ProjectProfile | undefined,

@@ -34,10 +34,10 @@ const blocks: { readonly [Type in TestType]: BlockOf<Extract<CdmTest, { type: Ty
   cd: cdBlock,
   pmd: pmdBlock,
 };
-/** Their blocks name the instruments. */
+/** The blocks of these types name the instruments themselves, so the header leaves them out. */
 const withoutAssetInfo: readonly TestType[] = ['tier1mpo', 'tier1mporeference'];
 
-/** Everything that a result measured, for the spreadsheet. Changes the document, which must be the caller's own copy. */
+/** Returns everything that a result has measured as CSV. Changes the document, so pass a copy of your own. */
 export function detailedCsv(document: CDM, projectName: string, settings: ProjectSettings): string {
   applyWavelengthDisplaySettingsToCdm(document, settings);
   const { type } = document.tests[0];

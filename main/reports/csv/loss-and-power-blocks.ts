@@ -51,7 +51,7 @@ export function opticalPowerBlock(
   );
 }
 
-/** All members of the readings, titled as they are stored. */
+/** Has a column for each stored field, with the name of the field as its title. */
 export function opticalPowerMpoBlock({ tests: [{ results }] }: CDM<OpticalPowerMpoTest>): string {
   const readings: readonly Readonly<Record<string, unknown>>[] = (results.data.optical ?? []).map((reading) => ({
     ...reading,

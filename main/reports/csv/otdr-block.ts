@@ -7,7 +7,7 @@ const receiveCable = /receive[_ ]?cable|hcf_adaptor_h2s/i;
 const receiveCableOf = (source: OtdrMeasurement | undefined) =>
   source?.normalizedEvents().some(({ type }) => receiveCable.test(type)) ? source.launchCableEnd : undefined;
 
-/** The settings of the first measurement, a line for each, and the events of each. */
+/** Lists the settings of the first measurement, then a line for each measurement, then the events of each. */
 export function otdrBlock(document: CDM<OtdrTest>, units: CsvUnits): string {
   const measurements = measurementsOf(document);
   const fileNames = document.tests.flatMap(({ description, results }) =>

@@ -12,7 +12,7 @@ import { line, lines, type CsvUnits } from './lines.ts';
 
 const fact = (label: string, value: unknown, unit = '') => `${label}: ${String(value ?? '--')}${unit}\n`;
 
-/** The wavelengths that the user sees; `applyWavelengthDisplaySettingsToCdm` has chosen them. */
+/** Lists the wavelengths that the user sees, which `applyWavelengthDisplaySettingsToCdm` has chosen before. */
 export function apBlock({ tests: [{ configuration, results }] }: CDM<AttenuationProfileTest>, units: CsvUnits): string {
   const rows = results.data.displayMeasuredResults ?? results.data.measuredResults;
   if (!rows?.length) return 'No AP measurement data available\n';
@@ -28,7 +28,7 @@ export function apBlock({ tests: [{ configuration, results }] }: CDM<Attenuation
   );
 }
 
-/** As `apBlock`. */
+/** Lists the wavelengths that the user sees, like `apBlock`. */
 export function cdBlock(
   { tests: [{ configuration, results }] }: CDM<ChromaticDispersionTest>,
   units: CsvUnits,
@@ -83,7 +83,7 @@ const displayFacts = ({ rangeLabel, incrementNm }: WavelengthDisplaySummary = {}
   (rangeLabel ? fact('Displayed Wavelength Range', rangeLabel) : '') +
   (incrementNm ? fact('Displayed Wavelength Increment', incrementNm, ' nm') : '');
 
-/** All members of the rows, titled as they are stored. A blank cell ends each line. */
+/** Has a column for each stored field, with the name of the field as its title. Each line ends with an empty cell. */
 function storedFields(rows: readonly object[]): string {
   const titles = [...new Set(rows.flatMap(Object.keys))];
   const cells = (row: object) => titles.map((title) => (row as Readonly<Record<string, unknown>>)[title]);

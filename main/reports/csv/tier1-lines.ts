@@ -3,7 +3,7 @@ import { line, lines, rounded } from './lines.ts';
 
 type Configuration = Tier1Configuration | undefined;
 
-/** The settings that all loss and length tests begin with. */
+/** The settings that come first for all loss and length tests. */
 export const cableLines = (configuration: Configuration) => {
   const cable = configuration?.cableSettings;
   return [

@@ -9,7 +9,10 @@ import { detailedCsv } from './detailed-csv.ts';
 
 export type CsvOrder = Pick<ReportOrder, 'projectName' | 'settings'>;
 
-/** Writes the text of one result, or an archive with those of several; nothing where there is none. */
+/**
+ * Writes one result as a CSV file, or several in a ZIP archive, as the name of the file says. Returns the results that
+ * are missing, with the reasons. When all are missing, no file is written.
+ */
 export async function writeCsvFile(
   path: string,
   database: string,
@@ -26,12 +29,12 @@ export async function writeCsvFile(
   return failed;
 }
 
-/** A loss profile goes by its label: its type is that of the tests that it was made from. */
+/** The name of a loss profile begins with its label, since its type is that of the tests that it was made from. */
 function entryName({ assetInfo, tests: [{ type, label, results }] }: CDM): string {
   const time = results.testTime.replace(/[/:]/g, '-');
   return safeFileName(`${isLossProfile(label) ? label : type}_${time}_${assetInfo.uniqueId ?? 'unknown'}.csv`);
 }
 
-/** The texts by themselves. */
+/** Returns the CSV texts of results, without writing files. */
 export const csvTexts = (database: string, ids: readonly string[], { projectName, settings }: CsvOrder) =>
   mapDocuments(database, ids, (document) => detailedCsv(document, projectName, settings));

@@ -9,10 +9,10 @@ import { reportedProject } from '../report-order.ts';
 import { NoResults } from '../report-problem.ts';
 import type { ReportTasks } from '../report-tasks.ts';
 
-/** Read at once by a worker. */
+/** How many results a worker reads in one task. */
 const RESULTS_PER_BATCH = 100;
 
-/** Writes the texts of results below a node one after the other into one file, and answers how many there are. */
+/** Writes the CSV texts of results below a node into one file, and returns how many there are. */
 export async function writeJoinedCsv(
   path: string,
   nodeId: string,
@@ -38,6 +38,7 @@ export async function writeJoinedCsv(
   }
   try {
     await safeStreamToFile(Readable.from(texts()), path);
+    // Only now is it certain whether the file needs a mark, which must come first.
     if (needsMark) await safeStreamToFile(Readable.from(withMark(path)), path);
     return count;
   } finally {

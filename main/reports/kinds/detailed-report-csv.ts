@@ -1,10 +1,9 @@
 import { rangedFiles, type ReportKind } from '../report-kind.ts';
 import { NoResults } from '../report-problem.ts';
 
-/** Results in one archive. */
 const RESULTS_PER_ARCHIVE = 100;
 
-/** A text of each result with all that was measured. */
+/** A CSV file for each result, with everything that was measured. Several files are packed into a ZIP archive. */
 export const detailedReportCsv: ReportKind = {
   isAllOrNothing: true,
   files: (order) => rangedFiles(order, RESULTS_PER_ARCHIVE, order.resultIds.length === 1 ? 'csv' : 'zip'),

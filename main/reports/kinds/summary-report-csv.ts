@@ -7,10 +7,10 @@ import { foundRows } from '../summary/found-rows.ts';
 import { shownColumns } from '../summary/shown-columns.ts';
 import { csvLine, summaryLines } from '../summary/summary-csv.ts';
 
-/** Rows written before other work gets its turn: a few milliseconds. */
+/** A slice takes a few milliseconds, then other work gets its turn. */
 const ROWS_PER_SLICE = 500;
 
-/** The grid as a table: its rows, columns and cells. */
+/** The rows and columns of the grid as a CSV file. */
 export const summaryReportCsv: ReportKind = {
   isAllOrNothing: true,
   files: (order) => outputFiles({ ...order, splitSize: 'none' }, 'csv'),

@@ -2,10 +2,9 @@ import { joinParts, printParts } from '../pdf/pdf-parts.ts';
 import { pageOrder, rangedFiles, type ReportKind } from '../report-kind.ts';
 import { foundRows } from '../summary/found-rows.ts';
 
-/** Results in one file. */
 const RESULTS_PER_FILE = 2000;
 
-/** The grid on landscape pages, a table for each kind of test. */
+/** The rows of the grid on landscape pages, in a table for each kind of test. */
 export const summaryReportPdf: ReportKind = {
   isAllOrNothing: true,
   files: (order) => rangedFiles(order, RESULTS_PER_FILE, 'pdf'),

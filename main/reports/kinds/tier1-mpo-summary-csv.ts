@@ -7,10 +7,10 @@ import { outputFiles, type ReportKind } from '../report-kind.ts';
 import { NoResults } from '../report-problem.ts';
 import { tier1MpoTitles } from '../summary/tier1-mpo-lines.ts';
 
-/** Read at once by a worker. */
+/** How many results a worker reads in one task. */
 const RESULTS_PER_BATCH = 100;
 
-/** The worst of each Tier 1 MPO link in one table; results of other types are left out. */
+/** The worst values of each Tier 1 MPO link in one CSV file. Results of other types are left out. */
 export const tier1MpoSummaryReportCsv: ReportKind = {
   isAllOrNothing: true,
   files: (order) => outputFiles({ ...order, splitSize: 'none' }, 'csv'),

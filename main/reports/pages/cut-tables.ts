@@ -1,18 +1,18 @@
 import { PAGE_WIDTH_PX, type Cell, type Table } from './page-parts.ts';
 
-/** Between the margins of the smaller paper; pixels as all that follows. */
+/** The space between the margins in px, small enough for both A4 and Letter. */
 const uprightPage = { width: PAGE_WIDTH_PX, height: 955 };
 const landscapePage = { width: 980, height: 690 };
-/** Of a report. */
+/** Height of the title and company above the first table. */
 const REPORT_HEAD_PX = 105;
-/** More cells in one document would take a browser more than a gigabyte. */
+/** For a document with more cells, the browser would need more than a gigabyte of memory. */
 const MAX_DOCUMENT_CELLS = 8000;
-/** Longer texts take several lines, or the table would be wider than the page. */
+/** Longer texts wrap, otherwise the table would be wider than the page. */
 export const MAX_UNWRAPPED_LETTERS = 30;
 
 /**
- * Spreads tables over documents that are printed one by one. Those longer than a page are cut where it ends, so that they
- * read on; their columns are as wide everywhere.
+ * Spreads tables over documents, which are printed one by one. A table longer than a page is cut where each page ends,
+ * and its columns have the same widths on all pages.
  */
 export function cutTables(tables: readonly Table[], isLandscape: boolean): Table[][] {
   const { width, height } = isLandscape ? landscapePage : uprightPage;
@@ -55,7 +55,7 @@ function documentsOf(pieces: readonly Table[]): Table[][] {
   return documents;
 }
 
-/** About how high title with header and each row will be; rather too high than too low. */
+/** Estimates the height of a table's title and header, and of each row. It is rather too high than too low. */
 function measure(table: Table, width: number) {
   const { head, rows, fontSize = 7.5, padding = 2.5 } = table;
   const lineHeight = 1.8 * fontSize;
@@ -64,7 +64,7 @@ function measure(table: Table, width: number) {
     rows.map((row) => row[column]!).reduce((one, other) => (other.text.length > one.text.length ? other : one)),
   );
   const neededLetters = sum(head.map(({ text }, column) => 3 + Math.max(text.length, widest[column]!.text.length)));
-  // Long texts share what the other columns leave.
+  // Columns with long texts share the width that the others leave.
   const unwrapped = widest.filter(({ text }) => text.length <= MAX_UNWRAPPED_LETTERS);
   const lettersLeft = lineLetters - sum(unwrapped.map(({ text }) => 3 + text.length));
   const wrappedLetters = Math.max(MAX_UNWRAPPED_LETTERS, lettersLeft / (widest.length - unwrapped.length));

@@ -8,7 +8,7 @@ import {
 import { fact, readingTable, table, verdict } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
 
-/** A single end face has both of its pictures, those of a multi-fibre connector one each, in their rows. */
+/** Shows a single end face in both magnifications, but only one picture for each of a multi-fibre connector. */
 export function inspectionPage(writer: PageWriter, { tests: [test] }: CDM<InspectionTest>) {
   const { t } = writer;
   const { profileName, opticalSettingName, endFaces, rows, connector } = inspectionView(test);
@@ -24,7 +24,7 @@ export function inspectionPage(writer: PageWriter, { tests: [test] }: CDM<Inspec
   };
 }
 
-/** With the zones drawn in, where the instrument has done so. */
+/** Returns the pictures with the zones drawn over them, or else the plain ones. */
 const picturesOnPaper = ({ overlaidPictures, plainPictures }: EndFaceReading) =>
   overlaidPictures[0] ?? plainPictures[0];
 
@@ -46,7 +46,7 @@ const photos = ({ photo }: PageWriter, picture: EndFacePicture | undefined) => (
   overlay: picture?.overlay && photo(picture.overlay),
 });
 
-/** A line for each end face with the verdicts of its zones. */
+/** Has a row for each end face, with the verdicts of its zones. */
 function zoneTable({ t }: PageWriter, endFaces: readonly EndFaceReading[]) {
   const names = [...new Set(endFaces.flatMap(({ zones }) => zones.map(({ name }) => name ?? '')))];
   return table(

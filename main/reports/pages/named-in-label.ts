@@ -1,11 +1,11 @@
 import { fact, type Fact } from './page-parts.ts';
 
-/** A cable or a fibre as the instrument has stored it: the result's label often names it too. */
+/** The name of a cable or fibre as the instrument has stored it. Labels of results often contain it too. */
 export const nameFact = (label: string, name: unknown): Fact => ({ ...fact(label, name), isName: true });
 
 /**
- * Whether a result still is what its instrument has named, once the user has given it another label: it names the cable
- * or fibre as often as the first label did. "Duct 1 F2" no longer names the fibre 1 of "Duct 1 F1".
+ * Whether the stored name of a cable or fibre is still right after the user has changed the label. The new label has to
+ * contain it as often as the first one did: "Duct 1 F2" no longer names fibre 1, as "Duct 1 F1" did.
  */
 export function isNamedIn(label: string, firstLabel: string, { text }: Fact): boolean {
   if (label === firstLabel || text === '--') return true;
@@ -13,6 +13,6 @@ export function isNamedIn(label: string, firstLabel: string, { text }: Fact): bo
   return timesIn(label) >= Math.max(1, timesIn(firstLabel));
 }
 
-/** "C-204 F08" and "c204 f8" are the same name, "F1" is not in "F12". */
+/** Returns the same text for "C-204 F08" and "c204 f8". The text for "F12" doesn't contain that for "F1". */
 const comparable = (name: string) =>
   (name.toLowerCase().match(/\p{L}+|\d+/gu) ?? []).map((word) => `<${word.replace(/^0+(?=\d)/, '')}>`).join('');

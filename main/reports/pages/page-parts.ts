@@ -6,19 +6,20 @@ import { timeText } from '#kit/dates/time-text';
 import { statusKind, verdictWord } from '#kit/status/status';
 import type { PageWriter } from './page-writer.ts';
 
-/** Between the margins of an upright page. */
+/** The width between the margins of an upright page. */
 export const PAGE_WIDTH_PX = 703;
 
-/** A verdict with its sign. Its words are English in every language. */
+/** A verdict with its sign. The word is English in every language. */
 export interface Verdict {
   readonly text: string;
+  /** The sign and the class of report.css: "pass", "fail", "none" or "marginal". */
   readonly kind: string;
 }
 export interface Fact {
   readonly label: string;
   readonly text: string;
   readonly verdict?: Verdict;
-  /** Of a cable or fibre, which the label of the result names too. */
+  /** The name of a cable or fibre. It is left out when the label of the result no longer contains it. */
   readonly isName?: boolean;
 }
 export interface Cell {
@@ -26,23 +27,23 @@ export interface Cell {
   /** Classes of report.css. */
   readonly look?: string;
   readonly verdict?: Verdict;
-  /** Place of a trace, whose colour stands before the text. */
+  /** Colour of a trace, such as "trace-1". A line in this colour stands before the text. */
   readonly color?: string;
 }
 export interface Table {
   readonly title?: string;
   readonly note?: string;
   readonly verdict?: Verdict;
-  /** Class of report.css. */
+  /** Classes of report.css. */
   readonly layout: string;
-  /** Stands in several columns, with its title over all of them. Other tables repeat it on every page. */
+  /** The table runs in several columns below one title. Other tables repeat their title on every page. */
   readonly inColumns?: boolean;
   readonly head: readonly Cell[];
   readonly rows: readonly (readonly Cell[])[];
-  /** Gives the columns their width, unseen. */
+  /** The longest text of each column, in an invisible row. It keeps the columns as wide in all parts of a cut table. */
   readonly widest?: readonly Cell[];
   readonly startsPage?: boolean;
-  /** Points; without it that of all tables. */
+  /** In points. By default the size of report.css. */
   readonly fontSize?: number;
   /** Pixels above and below each text. */
   readonly padding?: number;
@@ -62,9 +63,9 @@ export const fact = (label: string, value: unknown): Fact => ({
 });
 export const verdictFact = (label: string, status: unknown): Fact => ({ label, text: '--', verdict: verdict(status) });
 
-/** More rows than these find no place below others on a page. */
+/** A table with more rows can continue on the next page, since it rarely fits below others as a whole. */
 export const MAX_WHOLE_TABLE_ROWS = 12;
-/** Rows that would fill a page by themselves stand in several columns, when they are narrow. */
+/** A narrow table with more rows than fit on a page is set in several columns. */
 const ROWS_PER_PAGE = 50;
 
 export function table(title: string, head: readonly Cell[], rows: Table['rows'], note?: string): Table {
@@ -74,7 +75,7 @@ export function table(title: string, head: readonly Cell[], rows: Table['rows'],
   return { title, note, head, rows, layout, inColumns };
 }
 
-/** The rows of a reading as the details show them. */
+/** Shows rows with the same columns as the details on screen. */
 export const readingTable = <Row>(
   writer: PageWriter,
   title: string,
@@ -108,5 +109,5 @@ export function readingCell<Row>(
 
 export const valueCell = (text: string): Cell => ({ text, look: text === '--' ? 'right missing' : 'right' });
 
-/** A picture in the colours of the page. */
+/** Returns a picture as SVG, in the colours of the page. */
 export const drawing = (picture: Picture) => pictureSvg(picture, (token) => `var(--lum-${token})`);

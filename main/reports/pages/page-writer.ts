@@ -6,25 +6,25 @@ import type { StoredPicture } from '#readings/measurements/inspection-view';
 import { lengthText, numberText } from '#readings/number-text';
 import type { PageOrder } from '../report-order.ts';
 
-/** Writes what a page shows in the user's language and the project's units. */
+/** Writes texts and values in the user's language and the project's units. */
 export interface PageWriter {
   readonly locale: string;
   readonly unit: DistanceUnit;
   readonly settings: PageOrder['settings'];
-  /** The user's words for an English text; the text itself where there are none. */
+  /** Translates an English text. Returns the text itself when there is no translation. */
   t(text: string): string;
-  /** Without `decimals` it has the digits that were stored. */
+  /** Without `decimals`, the number keeps the digits that were stored. */
   number(value: unknown, decimals: number | undefined, unit?: string): string;
-  /** In the project's unit, without its name. */
+  /** A length as a number in the project's unit. */
   distance(km: number | undefined): string;
-  /** With its unit. */
+  /** A length with its unit. */
   length(km: number | undefined): string;
   time(time: string | undefined): string;
-  /** Puts a photo beside the document and answers its address: inside, photos would be more than a browser takes. */
+  /** Writes a photo to a file and returns its address. With photos inside, a document could be too large to print. */
   photo(picture: StoredPicture): string;
 }
 
-/** `folder` takes the photos. */
+/** Photos go into `folder`. */
 export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'settings'>, folder: string): PageWriter {
   const unit = normalizeDistanceUnits(settings.distanceUnits);
   const translations = translationsOf(locale);
@@ -40,7 +40,7 @@ export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'set
     length: (km) => (distance(km) === '--' ? '--' : `${distance(km)}\u00a0${unit}`),
     time: (time) => exactTimeText(time, locale),
     photo({ mediaType, dataBase64 }) {
-      const [, ending = 'jpeg'] = /^image\/(\w+)/.exec(mediaType) ?? []; // documents name their own type
+      const [, ending = 'jpeg'] = /^image\/(\w+)/.exec(mediaType) ?? []; // the document may hold any text as its type
       photoCount++;
       const name = `${photoCount}.${ending}`;
       mkdirSync(folder, { recursive: true });
@@ -52,7 +52,7 @@ export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'set
 
 const translationsByLocale = new Map<string, ReadonlyMap<string, string>>();
 
-/** Those of the screens, by their English texts. */
+/** Returns the translations of the screens by their English texts. */
 function translationsOf(locale: string): ReadonlyMap<string, string> {
   const file = new URL(`../../../assets/i18n/${encodeURIComponent(locale)}.json`, import.meta.url);
   const translations =

@@ -9,7 +9,7 @@ import { fact, verdict, type Fact } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
 import { attenuationPage, dispersionPage, pmdPage } from './spectral-pages.ts';
 
-/** The page of a test type: its template, and what that shows. */
+/** The page of a test type: its template, and the function that reads the content for it. */
 interface PageOf<Test> {
   readonly template: string;
   read(writer: PageWriter, document: CDM<Test>, order: PageOrder): { readonly facts: readonly Fact[] };
@@ -31,7 +31,10 @@ const pages: { readonly [Type in TestType]: PageOf<Extract<CdmTest, { type: Type
   ontdetection: { template: 'ontDetectionReport', read: ontPage },
 };
 
-/** What `pageBlock` shows of a result. `firstLabel` is the one that came with it, if the user has given it another. */
+/**
+ * Returns the content of the template `pageBlock` for a result. `firstLabel` is the label that the result came with,
+ * which the user may have changed.
+ */
 export function resultPage(writer: PageWriter, document: CDM, order: PageOrder, firstLabel?: string) {
   const [{ type, results, testLocations, site }] = document.tests;
   const { t, time } = writer;

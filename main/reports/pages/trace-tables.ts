@@ -7,7 +7,7 @@ import type { PageOrder } from '../report-order.ts';
 import { table, valueCell, type Table } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
 
-/** What was measured on the whole way, a line for each wavelength and direction. */
+/** Shows what was measured of the whole link, in a row for each wavelength and direction. */
 export function traceTable({ t, unit, number, distance }: PageWriter, measurements: readonly Measurement[]): Table {
   const columns: [header: string, text: (measured: Measurement) => string][] = [
     [`${t('Length')} (${unit})`, ({ lengthKm }) => distance(lengthKm)],
@@ -30,7 +30,7 @@ export function traceTable({ t, unit, number, distance }: PageWriter, measuremen
   );
 }
 
-/** What the markers say, as its template lays it out: later minus earlier, unlike the read-outs on screen. */
+/** Returns the content of the template `markers`. Pairs are later marker minus earlier marker, unlike on screen. */
 export function markerTable(
   { unit, number, distance, length }: PageWriter,
   { positions, levels, aA, AB, Bb, fivePointLossDb, inOrder }: ReportMarkers,

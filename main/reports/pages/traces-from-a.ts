@@ -2,7 +2,7 @@ import { isFromB, linkEndKm } from '#readings/events/match-events';
 import type { Measurement } from '#readings/measurements';
 import type { Trace } from '#readings/trace/trace';
 
-/** Turns the traces that were measured from end B, so that all count from A, as the event table does. */
+/** Turns the traces that were measured from end B around, so that all distances count from A, as in the event table. */
 export const tracesFromA = (traces: readonly Trace[], measurements: readonly Measurement[]): Trace[] =>
   traces.map((trace, place) => {
     const { lengthKm } = measurements[place]!;
@@ -10,7 +10,7 @@ export const tracesFromA = (traces: readonly Trace[], measurements: readonly Mea
     return isFromB(measurements[place]!) && endKm > 0 ? turnAround(trace, endKm) : trace;
   });
 
-/** What lies behind the end of its fibre has no place on the link. */
+/** Leaves out the samples behind the end of the fibre, which would lie before A. */
 function turnAround({ noiseKm: _, km, db, events, ...others }: Trace, endKm: number): Trace {
   const firstBehind = km.findIndex((sampleKm) => sampleKm > endKm);
   const count = firstBehind < 0 ? km.length : firstBehind;

@@ -4,9 +4,9 @@ import { PdfFile } from './pdf-file.ts';
 import { embedReportFont } from './report-font.ts';
 
 const FONT_SIZE_PT = 7.5;
-/** The line that the texts beside it stand on, above the lower edge. */
+/** Height above the lower edge of the page, the same as for the other texts of the footer. */
 const BASELINE_PT = 16.5;
-/** That of the texts beside it, `--lum-text-2` in assets/tokens.css. */
+/** The colour of the other texts of the footer, `--lum-text-2` in assets/tokens.css. */
 const TEXT_COLOR = [0x4a, 0x58, 0x62].map((part) => (part / 255).toFixed(3)).join(' ');
 const FONT_KEY = PDFName.of('PageNumber');
 
@@ -16,7 +16,7 @@ interface PdfTexts {
   readonly pageNumber: string;
 }
 
-/** Joins files in their order and numbers their pages through. Of the whole, only one of them is ever in memory. */
+/** Joins files and numbers all pages, from 1 for the first. Keeps only one of the files in memory at a time. */
 export async function mergePdfs(
   inputPaths: readonly string[],
   outputPath: string,
@@ -33,7 +33,7 @@ export async function mergePdfs(
     for (const path of inputPaths) {
       const part = await PDFDocument.load(readFileSync(path), { updateMetadata: false });
       for (const page of await whole.copyPages(part, part.getPageIndices())) {
-        const footer = context.nextRef(); // written when all pages are counted
+        const footer = context.nextRef(); // its text is written when all pages are counted
         page.node.setParent(tree);
         page.node.setFontDictionary(FONT_KEY, font);
         page.node.addContentStream(footer);

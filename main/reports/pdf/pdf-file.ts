@@ -1,10 +1,10 @@
 import { closeSync, openSync, writeFileSync } from 'node:fs';
 import type { PDFContext, PDFRef } from '@cantoo/pdf-lib';
 
-/** A file that takes the objects of a document piece by piece, so that it may be larger than the memory. */
+/** Writes the objects of a PDF document piece by piece, so that the file can be larger than the memory. */
 export class PdfFile {
   private readonly context: PDFContext;
-  /** What the document needs to its end. */
+  /** Objects that can change until the end, such as the list of pages. */
   private readonly writtenLast: ReadonlySet<PDFRef>;
   private readonly file: number;
   private readonly offsets: number[] = [];
@@ -17,7 +17,7 @@ export class PdfFile {
     this.append(`${context.header}\n`);
   }
 
-  /** Writes what has come since the last time, and forgets it. */
+  /** Writes the objects that were added since the last call, and removes them from the memory. */
   write(leftOut = this.writtenLast) {
     for (const [ref, object] of this.context.enumerateIndirectObjects()) {
       if (leftOut.has(ref)) continue;
@@ -29,7 +29,7 @@ export class PdfFile {
     }
   }
 
-  /** Writes the rest, and where everything stands. */
+  /** Writes the remaining objects, and the table with the offsets of all. */
   end() {
     this.write(new Set());
     const { Root, Info } = this.context.trailerInfo;

@@ -5,7 +5,7 @@ import { inParallel } from '#kit/work/in-parallel';
 import { safeStreamToFile } from '../../files/safe-write-file.ts';
 import { pageOrder, type Work } from '../report-kind.ts';
 
-/** Prints documents that follow each other, and answers their files. */
+/** Prints HTML documents, and returns the paths of the PDF files in the same order. */
 export const printParts = (documents: readonly string[], name: string, { folder, printer, signal }: Work) =>
   inParallel(documents, 4, async (html, place) => {
     signal.throwIfAborted();
@@ -14,7 +14,7 @@ export const printParts = (documents: readonly string[], name: string, { folder,
     return path;
   });
 
-/** Makes one PDF of printed parts, with its pages numbered through. */
+/** Joins printed parts into one PDF with page numbers. */
 export async function joinParts(parts: readonly string[], path: string, work: Work): Promise<void> {
   const whole = join(work.folder, 'whole.pdf');
   await work.workers.run('joinPages', parts, whole, pageOrder(work));

@@ -6,10 +6,10 @@ import type { PDFContext, PDFRef } from '@cantoo/pdf-lib';
 const FONT_NAME = 'IBMPlexSans';
 const FIRST_LETTER = 0x20;
 const LAST_LETTER = 0xff;
-/** What a reader of PDFs looks at; the rest is half of the file. */
+/** The tables that PDF viewers need. The others are half of the font file. */
 const neededTables = ['cmap', 'glyf', 'head', 'hhea', 'hmtx', 'loca', 'maxp'];
 
-/** Puts the type of the reports into a document, for texts in the letters of western Europe. */
+/** Embeds the font of the reports into a PDF document, with the letters of Western European languages. */
 export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(text: string): number } {
   const woff = import.meta.resolve('@fontsource/ibm-plex-sans/files/ibm-plex-sans-latin-400-normal.woff');
   const tables = tablesOf(readFileSync(fileURLToPath(woff)));
@@ -19,7 +19,7 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
   const glyphMetrics = tables.get('hmtx')!;
   const unitsPerThousandth = fontHeader.readUInt16BE(18) / 1000;
   const box = [36, 38, 40, 42].map((offset) => fontHeader.readInt16BE(offset) / unitsPerThousandth);
-  const lastWidth = lineMetrics.readUInt16BE(34) - 1; // all further glyphs have the same
+  const lastWidth = lineMetrics.readUInt16BE(34) - 1; // all later glyphs have the same width
   const widths = Array.from({ length: LAST_LETTER - FIRST_LETTER + 1 }, (_, place) => {
     const glyph = glyphOf(letterMap, FIRST_LETTER + place);
     return glyphMetrics.readUInt16BE(4 * Math.min(glyph, lastWidth)) / unitsPerThousandth;
@@ -50,7 +50,7 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
       FontDescriptor: descriptor,
     }),
   );
-  /** In ems. */
+  /** Returns the width of a text as a multiple of the font size. */
   const widthOf = (text: string) => {
     const letterWidths = Array.from(text, (letter) => widths[letter.charCodeAt(0) - FIRST_LETTER] ?? 0);
     return letterWidths.reduce((sum, width) => sum + width, 0) / 1000;
@@ -58,7 +58,7 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
   return { font, widthOf };
 }
 
-/** A WOFF file packs each table by itself. */
+/** Reads the tables of a WOFF file, which compresses each by itself. */
 function tablesOf(woff: Buffer): ReadonlyMap<string, Buffer<ArrayBuffer>> {
   const entries = Array.from({ length: woff.readUInt16BE(12) }, (_, place) => woff.subarray(44 + 20 * place));
   return new Map(
@@ -72,7 +72,7 @@ function tablesOf(woff: Buffer): ReadonlyMap<string, Buffer<ArrayBuffer>> {
   );
 }
 
-/** The same as one TrueType file. */
+/** Returns the needed tables as a TrueType file. */
 function fontFile(tables: ReadonlyMap<string, Buffer<ArrayBuffer>>): Buffer {
   const directory = Buffer.alloc(12 + 16 * neededTables.length);
   directory.writeUInt32BE(0x10000);
@@ -92,7 +92,10 @@ function fontFile(tables: ReadonlyMap<string, Buffer<ArrayBuffer>>): Buffer {
   return Buffer.concat(parts);
 }
 
-/** In the table for Unicode, whose segments stand in four lists: last letter, first letter, shift, place of their glyphs. */
+/**
+ * Returns the number of a letter's glyph. The table for Unicode, of format 4, divides the letters into segments. Four
+ * lists hold their last letters, their first letters, shifts, and offsets to lists of glyphs.
+ */
 function glyphOf(letterMap: Buffer, letter: number): number {
   const starts = Array.from({ length: letterMap.readUInt16BE(2) }, (_, place) => letterMap.readUInt32BE(8 + 8 * place));
   const table = letterMap.subarray(starts.find((start) => letterMap.readUInt16BE(start) === 4));

@@ -2,7 +2,7 @@ import type { ResultsGridRow } from '#cdm';
 import { NoResults } from '../report-problem.ts';
 import type { OutputFile, Work } from '../report-kind.ts';
 
-/** The rows of a file; results that have gone meanwhile are left out and counted. */
+/** Returns the rows of a file. Results that were deleted meanwhile are counted as skipped. */
 export async function foundRows({ resultIds }: OutputFile, { rows, skip }: Work): Promise<ResultsGridRow[]> {
   const byId = new Map((await rows()).map((row) => [row.id, row]));
   const found = resultIds.flatMap((id) => byId.get(id) ?? []);

@@ -3,7 +3,7 @@ import { projectColumns } from '#bridge/project-columns';
 import type { ShownColumn } from '#bridge/reports';
 import type { ReportOrder } from '../report-order.ts';
 
-/** The columns that the user sees, or without a grid those that his project shows for the types of these rows. */
+/** Returns the columns of the user's grid, or by default those that the project shows for the types of the rows. */
 export function shownColumns(
   { columns = [], settings }: Pick<ReportOrder, 'columns' | 'settings'>,
   rows: readonly ResultsGridRow[],
@@ -22,7 +22,7 @@ const enabledColumns = (columns: readonly ColumnDefinition[], testType?: string)
     .filter(({ enabled }) => enabled)
     .map(({ name, header, zeroAsDash }) => ({ field: name, testType, headerName: header, zeroAsDash }));
 
-/** What the catalogue says of a column. */
+/** Returns the definition of a column in the catalogue. */
 export function definitionOf({ field, testType }: ShownColumn): ColumnDefinition | undefined {
   const { common, measurements } = columnsData[testType ?? 'Common'] ?? {};
   return (common ?? measurements)?.find(({ name }) => name === field);

@@ -9,7 +9,7 @@ import type { PageOrder } from '../report-order.ts';
 import { columnType, shownColumns } from './shown-columns.ts';
 import { summaryCell } from './summary-cell.ts';
 
-/** The more columns the widest table has, the smaller: it must fit on the page, and all others read like it. */
+/** Sizes by the number of columns in the widest table. It must fit on the page, and the other tables look like it. */
 const sizes = [
   { maxColumns: 10, fontSize: 8, padding: 4 },
   { maxColumns: 15, fontSize: 7, padding: 3 },
@@ -24,7 +24,7 @@ export function summaryTables(
   order: Pick<PageOrder, 'columns' | 'settings'>,
   rows: readonly ResultsGridRow[],
 ): Table[] {
-  const columns = shownColumns(order, rows).filter(({ field }) => field !== 'Test'); // heads the table
+  const columns = shownColumns(order, rows).filter(({ field }) => field !== 'Test'); // it is the title of the table
   const groups = [...Map.groupBy(rows, typeName)].map(([name, groupRows]) => ({
     name,
     groupRows,
@@ -45,7 +45,7 @@ export function summaryTables(
 
 function cell(row: ResultsGridRow, column: ShownColumn, { unit, locale }: Pick<PageWriter, 'unit' | 'locale'>): Cell {
   const look = lookOf(column);
-  const csvText = formatBiDiDirection(summaryCell(row, column, unit)); // as for CSV, which has a point everywhere
+  const csvText = formatBiDiDirection(summaryCell(row, column, unit)); // numbers have a decimal point
   const text = look ? withDecimalSign(csvText, locale) : csvText;
   if (!text || text === '--') return { text: '--', look: `${look ?? ''} missing` };
   if (columnType(column) === 'datetime') return { text: localTime(text) };
@@ -58,7 +58,7 @@ function cell(row: ResultsGridRow, column: ShownColumn, { unit, locale }: Pick<P
 
 const lookOf = (column: ShownColumn) => (['number', 'length'].includes(columnType(column) ?? '') ? 'right' : undefined);
 
-/** "2024-03-05 14-07-09", as in the names of the files. */
+/** Returns a time like "2024-03-05 14-07-09", as in the names of files. */
 function localTime(text: string): string {
   const time = new Date(text);
   return Number.isNaN(time.getTime()) ? text : time.toLocaleString('sv').replaceAll(':', '-');

@@ -11,7 +11,7 @@ export const tier1MpoTitles = (unit: DistanceUnit) =>
     ...['Wavelength (nm)', 'Worst Loss (dB)', 'Limit (dB)', 'Worst Margin (dB)', 'Failed Fibers'],
   ]);
 
-/** What is worst in each link, a line for each wavelength. */
+/** Returns the worst values of each link, in a line for each wavelength. */
 export const tier1MpoLines = (database: string, ids: readonly string[], unit: DistanceUnit) =>
   mapDocuments(database, ids, (document) => linesOf(document, unit));
 
