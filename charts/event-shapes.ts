@@ -65,8 +65,9 @@ function splitterShapes(): Record<string, string> {
     for (const inputs of [1, 2])
       for (const outputs of [2, 4, 8, 16, 32, 64, 128, 'X'])
         icons[`Splitter_${inputs}_${outputs}_${side}`] = `${fork}${end}|${inputs}:${outputs}`;
-    for (const part of [1, 2, 3, 5, 7, 10, 15, 20, 25, 30, 35, 40, 45, 50])
-      icons[`Unbalanced_Splitter_${side}_${part}_${100 - part}`] = `${unbalanced}${end}|${part}/${100 - part}`;
+    for (const percent of [1, 2, 3, 5, 7, 10, 15, 20, 25, 30, 35, 40, 45, 50])
+      icons[`Unbalanced_Splitter_${side}_${percent}_${100 - percent}`] =
+        `${unbalanced}${end}|${percent}/${100 - percent}`;
     icons[`Unbalanced_Splitter_${side}_X`] = `${unbalanced}${end}|X`;
   }
   return icons;

@@ -5,7 +5,7 @@ const escape = (text: string) => text.replace(/[&<>"]/g, (letter) => escaped[let
 
 /** Writes a picture for a page without scripts. It takes the width that the page gives it. */
 export function pictureSvg({ width, height, pieces }: Picture, color: ColorOf): string {
-  const drawn = pieces.map((piece) => {
+  const elements = pieces.map((piece) => {
     const attributes = Object.entries(attributesOf(piece, color))
       .filter(([, value]) => value !== undefined)
       .map(([name, value]) => `${name}="${escape(String(value))}"`)
@@ -13,5 +13,5 @@ export function pictureSvg({ width, height, pieces }: Picture, color: ColorOf): 
     if ('text' in piece) return `<text ${attributes}>${escape(piece.text)}</text>`;
     return piece.title ? `<path ${attributes}><title>${escape(piece.title)}</title></path>` : `<path ${attributes}/>`;
   });
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawn.join('')}</svg>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${elements.join('')}</svg>`;
 }

@@ -9,15 +9,15 @@ export function curvePath(
   from = left,
   to = right,
 ): string {
-  const perKm = (10 * width) / (right - left);
-  const perDb = (10 * height) / (top - bottom);
-  const step = (right - left) / Math.min(width / 2, 600); // km, counted from 0 so that panning keeps the groups
+  const tenthsPerKm = (10 * width) / (right - left);
+  const tenthsPerDb = (10 * height) / (top - bottom);
+  const stepKm = (right - left) / Math.min(width / 2, 600); // counted from 0 so that panning keeps the groups
   let path = '';
   let lastX = 0;
   let lastY = 0;
-  const add = (i: number) => {
-    const x = Math.round((km[i]! - left) * perKm);
-    const y = Math.round((top - db[i]!) * perDb);
+  const addSample = (i: number) => {
+    const x = Math.round((km[i]! - left) * tenthsPerKm);
+    const y = Math.round((top - db[i]!) * tenthsPerDb);
     path += `${path ? 'l' : 'm'}${x - lastX} ${y - lastY}`;
     lastX = x;
     lastY = y;
@@ -26,17 +26,17 @@ export function curvePath(
   const end = Math.min(bisectLeft(km, to) + 1, km.length);
   let i = Math.max(bisectLeft(km, from) - 1, 0);
   while (i < end) {
-    const edge = (Math.floor(km[i]! / step) + 1) * step;
+    const nextStepKm = (Math.floor(km[i]! / stepKm) + 1) * stepKm;
     let low = i;
     let high = i;
-    for (i++; i < end && km[i]! < edge; i++) {
+    for (i++; i < end && km[i]! < nextStepKm; i++) {
       if (db[i]! < db[low]!) low = i;
       else if (db[i]! > db[high]!) high = i;
     }
-    if ((db[high]! - db[low]!) * perDb < 5) add(i - 1);
+    if ((db[high]! - db[low]!) * tenthsPerDb < 5) addSample(i - 1);
     else {
-      add(Math.min(low, high));
-      add(Math.max(low, high));
+      addSample(Math.min(low, high));
+      addSample(Math.max(low, high));
     }
   }
   return path;

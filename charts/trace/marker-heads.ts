@@ -10,7 +10,7 @@ export interface MarkerHead {
   readonly row: number;
 }
 
-const headWidth = 17; // px
+const HEAD_WIDTH_PX = 17;
 
 /** The markers inside the window. */
 export function markerHeads(markers: Markers, plot: Plot, abcEnabled: boolean): MarkerHead[] {
@@ -19,10 +19,11 @@ export function markerHeads(markers: Markers, plot: Plot, abcEnabled: boolean): 
     const km = markers[key];
     if (km < plot.left || km > plot.right || (!abcEnabled && key !== 'A' && key !== 'B')) continue;
     const x = xOf(plot, km);
-    const headX = Math.min(Math.max(x, headWidth / 2), plot.width - headWidth / 2);
-    const taken = new Set(heads.filter((head) => Math.abs(head.headX - headX) < headWidth).map(({ row }) => row));
+    const headX = Math.min(Math.max(x, HEAD_WIDTH_PX / 2), plot.width - HEAD_WIDTH_PX / 2);
+    const neighbours = heads.filter((head) => Math.abs(head.headX - headX) < HEAD_WIDTH_PX);
+    const takenRows = new Set(neighbours.map(({ row }) => row));
     let row = 0;
-    while (taken.has(row)) row++;
+    while (takenRows.has(row)) row++;
     heads.push({ key, x, headX, row });
   }
   return heads;

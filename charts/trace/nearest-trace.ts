@@ -3,6 +3,9 @@ import { xOf, yOf, type Plot } from './plot.ts';
 import type { EventReading } from '#readings/events/read-events';
 import type { Trace } from '#readings/trace/trace';
 
+const MAX_TRACE_DISTANCE_PX = 10;
+const MAX_EVENT_DISTANCE_PX = 5;
+
 export interface TracePoint {
   readonly trace: number;
   readonly km: number;
@@ -19,28 +22,28 @@ export function nearestTrace(
   plot: Plot,
   x: number,
   y: number,
-  considered: (trace: number) => boolean,
+  isConsidered: (trace: number) => boolean,
 ): TracePoint | undefined {
-  const perKm = plot.width / (plot.right - plot.left);
-  const pointer = plot.left + x / perKm;
-  let nearest = Infinity; // px
-  let found = -1;
+  const pxPerKm = plot.width / (plot.right - plot.left);
+  const pointerKm = plot.left + x / pxPerKm;
+  let nearestPx = Infinity;
+  let nearest = -1;
   let sample = 0;
   traces.forEach(({ km, db }, place) => {
-    if (!km.length || !considered(place)) return;
-    const at = Math.min(bisectLeft(km, pointer), km.length - 1);
-    for (let i = Math.max(at - 1, 0); i <= Math.min(at + 1, km.length - 1); i++) {
-      const distance = Math.abs(y - yOf(plot, db[i]!));
-      if (distance >= nearest) continue;
-      nearest = distance;
-      found = place;
+    if (!km.length || !isConsidered(place)) return;
+    const below = Math.min(bisectLeft(km, pointerKm), km.length - 1);
+    for (let i = Math.max(below - 1, 0); i <= Math.min(below + 1, km.length - 1); i++) {
+      const distancePx = Math.abs(y - yOf(plot, db[i]!));
+      if (distancePx >= nearestPx) continue;
+      nearestPx = distancePx;
+      nearest = place;
       sample = i;
     }
   });
-  if (nearest > 10) return undefined;
-  const trace = traces[found]!;
+  if (nearestPx > MAX_TRACE_DISTANCE_PX) return undefined;
+  const trace = traces[nearest]!;
   const km = trace.km[sample]!;
   const db = trace.db[sample]!;
-  const event = trace.events.find((event) => Math.abs(event.km - pointer) * perKm <= 5);
-  return { trace: found, km, db, x: xOf(plot, km), y: yOf(plot, db), event };
+  const event = trace.events.find((reading) => Math.abs(reading.km - pointerKm) * pxPerKm <= MAX_EVENT_DISTANCE_PX);
+  return { trace: nearest, km, db, x: xOf(plot, km), y: yOf(plot, db), event };
 }

@@ -61,7 +61,10 @@ test('numbers of neighbouring events stand side by side', () => {
 
 test('the whole window leaves out the depth of the noise, and nothing of the fibre', () => {
   const trace = fibre(20);
-  trace.db.forEach((_, i) => (trace.db[i] = i < 80_000 ? 30 - i / 10_000 : i % 3 ? 2 : -60));
+  const noise = [-60, 2, 2];
+  trace.db.forEach((_, i) => {
+    trace.db[i] = i < 80_000 ? 30 - i / 10_000 : noise[i % 3]!;
+  });
   trace.db[100_000] = 35; // a late reflection
   for (const noiseFloorDb of [undefined, 2]) {
     const { bottom, top } = wholeWindow([{ ...trace, noiseFloorDb }]);

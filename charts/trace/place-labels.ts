@@ -10,15 +10,15 @@ export interface EventLabel {
 
 type Group = readonly { readonly event: EventReading; readonly x: number }[];
 
-const AIR = 12; // px: how far numbers may stand beside the plot
-const ASIDE = 50; // px: how far from its event a number still tells which it is
+const MAX_OUTSIDE_PX = 12; // how far numbers may stand beside the plot
+const MAX_ASIDE_PX = 50; // how far from its event a number still tells which it is
 
 const textWidth = ({ number }: EventReading) => 5 + 7 * number.length; // px, with a gap
 const widthOf = (group: Group) => group.reduce((sum, { event }) => sum + textWidth(event), 0);
 /** A group of touching texts stands around the middle of its events. */
 function leftOf(group: Group, { width }: Plot) {
   const left = group.reduce((sum, { x }) => sum + x, 0) / group.length - widthOf(group) / 2;
-  return Math.max(-AIR, Math.min(left, width + AIR - widthOf(group)));
+  return Math.max(-MAX_OUTSIDE_PX, Math.min(left, width + MAX_OUTSIDE_PX - widthOf(group)));
 }
 
 /**
@@ -26,9 +26,9 @@ function leftOf(group: Group, { width }: Plot) {
  * some have one, until the plot is zoomed.
  */
 export function placeLabels(events: readonly EventReading[], plot: Plot): EventLabel[] {
-  const before = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // km; no further than the axis
+  const outsideKm = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // no further than the axis
   const shown = events
-    .filter(({ km }) => km >= plot.left - before && km <= plot.right)
+    .filter(({ km }) => km >= plot.left - outsideKm && km <= plot.right)
     .map((event) => ({ event, x: xOf(plot, event.km) }))
     .sort((one, other) => one.x - other.x);
   return groupTouching(shown, plot).flatMap((group) => {
@@ -44,16 +44,19 @@ function groupTouching(labels: Group, plot: Plot): Group[] {
   const groups: Group[] = [];
   for (const label of labels) {
     let group: Group = [label];
-    for (
-      let last = groups.at(-1);
-      last && leftOf(last, plot) + widthOf(last) > leftOf(group, plot);
-      last = groups.at(-1)
-    )
-      group = [...groups.pop()!, ...group];
+    let previous = groups.at(-1);
+    while (previous && leftOf(previous, plot) + widthOf(previous) > leftOf(group, plot)) {
+      group = [...previous, ...group];
+      groups.pop();
+      previous = groups.at(-1);
+    }
     groups.push(group);
   }
-  const isCrowded = (group: Group) =>
-    group.length > 2 && widthOf(group) > Math.min(group.at(-1)!.x - group[0]!.x + 2 * ASIDE, plot.width + 2 * AIR);
+  const isCrowded = (group: Group) => {
+    const eventsWidth = group.at(-1)!.x - group[0]!.x;
+    const maxWidth = Math.min(eventsWidth + 2 * MAX_ASIDE_PX, plot.width + 2 * MAX_OUTSIDE_PX);
+    return group.length > 2 && widthOf(group) > maxWidth;
+  };
   if (!groups.some(isCrowded)) return groups;
   const fewer = groups.flatMap((group) => (isCrowded(group) ? everySecond(group) : group));
   return groupTouching(fewer, plot);

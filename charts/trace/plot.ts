@@ -26,10 +26,10 @@ export function wholeWindow(traces: readonly Trace[]): Window {
   for (const { km, db, noiseFloorDb } of traces) {
     const [lowest, highest] = extent(db);
     if (lowest === undefined) continue;
-    const deepest = noiseDb(db, noiseFloorDb) - 6; // noise falls far below its floor, which would squeeze the fibre
+    const deepestDb = noiseDb(db, noiseFloorDb) - 6; // noise falls far below its floor, which would squeeze the fibre
     left = Math.min(left, km[0]!, 0); // events at the start of the fibre may stand a hair before its first sample
     right = Math.max(right, km[km.length - 1]!);
-    bottom = Math.min(bottom, deepest < highest ? Math.max(lowest, deepest) : lowest);
+    bottom = Math.min(bottom, deepestDb < highest ? Math.max(lowest, deepestDb) : lowest);
     top = Math.max(top, highest);
   }
   if (bottom > top) return { left: 0, right: 1, bottom: 0, top: 1 }; // no samples
@@ -37,6 +37,6 @@ export function wholeWindow(traces: readonly Trace[]): Window {
     left -= 0.5;
     right += 0.5;
   }
-  const air = (top - bottom) * 0.03 || 0.5;
-  return { left, right, bottom: bottom - air, top: top + air };
+  const marginDb = (top - bottom) * 0.03 || 0.5;
+  return { left, right, bottom: bottom - marginDb, top: top + marginDb };
 }

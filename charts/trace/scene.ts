@@ -37,12 +37,12 @@ export interface AxisTexts {
 export function traceScene(traces: readonly Trace[], plot: Plot, { unit, locale }: AxisTexts, shown = 0): TraceScene {
   const distances = distanceTicks(plot, unit, locale);
   const levels = levelTicks(plot, locale);
-  const line = (at: number) => Math.round(at) + 0.5; // crisp
+  const middleOfPixel = (at: number) => Math.round(at) + 0.5; // crisp
   return {
     plot,
     grid:
-      distances.map(({ at }) => `M${line(at)} 0v${plot.height}`).join('') +
-      levels.map(({ at }) => `M0 ${line(at)}h${plot.width}`).join(''),
+      distances.map(({ at }) => `M${middleOfPixel(at)} 0v${plot.height}`).join('') +
+      levels.map(({ at }) => `M0 ${middleOfPixel(at)}h${plot.width}`).join(''),
     curves: traces.map((trace) => curvePath(trace, plot, plot.left, Math.min(plot.right, trace.noiseKm ?? Infinity))),
     noise: traces.map(({ noiseKm = Infinity, ...trace }) =>
       noiseKm < plot.right ? curvePath(trace, plot, Math.max(plot.left, noiseKm)) : '',
@@ -70,7 +70,7 @@ function eventMarks(trace: Trace, place: number, plot: Plot): EventMark[] {
   const { left, right, bottom, top } = plot;
   return trace.events.flatMap((event) => {
     const db = trace.db[nearestSample(trace.km, event.km)];
-    const inside = db !== undefined && event.km >= left && event.km <= right && db >= bottom && db <= top;
-    return inside ? [{ x: xOf(plot, event.km), y: yOf(plot, db), trace: place, event }] : [];
+    const isInside = db !== undefined && event.km >= left && event.km <= right && db >= bottom && db <= top;
+    return isInside ? [{ x: xOf(plot, event.km), y: yOf(plot, db), trace: place, event }] : [];
   });
 }

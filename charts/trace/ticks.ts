@@ -8,35 +8,38 @@ export interface Tick {
   readonly text: string;
 }
 
-const DIGIT = 6; // px
-const AIR = 8; // px between two texts
+const DIGIT_WIDTH_PX = 6;
+const BETWEEN_TEXTS_PX = 8;
 
 /** Text of a distance on the axis; kilometres keep the digits of the tick. */
 export function formatDistanceTick(km: number, unit: DistanceUnit, locale: string): string {
   if (unit === 'km') return numberText(km, digitsOf(km), locale);
   const distance = convertDistanceFromKm(km, unit);
-  const size = Math.abs(distance);
-  return numberText(distance, size > 0 && size < 1 ? 2 : size < 100 ? 1 : 0, locale);
+  return numberText(distance, decimalsOf(Math.abs(distance)), locale);
+}
+function decimalsOf(size: number): number {
+  if (size > 0 && size < 1) return 2;
+  return size < 100 ? 1 : 0;
 }
 const digitsOf = (tick: number) => String(tick).split('.')[1]?.length ?? 0;
 
 /** Round distances in the unit shown, as many as have room. */
 export function distanceTicks(plot: Plot, unit: DistanceUnit, locale: string): Tick[] {
   const perKm = convertDistanceFromKm(1, unit);
-  const make = (count: number) =>
+  const ticksFor = (count: number) =>
     ticks(plot.left * perKm, plot.right * perKm, count).map((distance) => ({
       at: xOf(plot, distance / perKm),
       text: formatDistanceTick(distance / perKm, unit, locale),
     }));
-  let made = make(10);
-  for (let count = 9; count > 1 && touch(made); count--) made = make(count);
-  return made;
+  let distances = ticksFor(10);
+  for (let count = 9; count > 1 && areTooClose(distances); count--) distances = ticksFor(count);
+  return distances;
 }
 
-function touch([first, second, ...others]: readonly Tick[]): boolean {
+function areTooClose([first, second, ...others]: readonly Tick[]): boolean {
   if (!first || !second) return false;
   const longest = Math.max(...[first, second, ...others].map(({ text }) => text.length));
-  return second.at - first.at < longest * DIGIT + AIR;
+  return second.at - first.at < longest * DIGIT_WIDTH_PX + BETWEEN_TEXTS_PX;
 }
 
 /** Round levels, and the last whole decibel below the top where it stands clear of them. */
