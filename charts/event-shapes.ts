@@ -1,6 +1,6 @@
 /**
- * Lines of the event icons in a box of 50 by 30: `x y x y …`, several lines parted by `;`. Each follows the trace as it
- * looks at such an event. A text after `|` stands at the right.
+ * The lines of the event icons in a box of 50 by 30, as `x y x y …` with a `;` between lines. Most look like the trace at
+ * such an event. A text after `|` is written at the right.
  */
 const shapes: Readonly<Record<string, string>> = {
   FiberEnd: '4 12 20 13 24 3 28 26 34 26 36 23 38 27 41 24 43 27 46 26',
@@ -55,7 +55,7 @@ export const lightOnly: Readonly<Record<string, string>> = {
 
 const fork = '3 15 9 15 15 6 21 6;9 15 15 24 21 24';
 const unbalanced = '3 10 21 10;8 10 14 22 21 22';
-/** "L" closes the branches. */
+/** Icons with an "L" have a line across the ends of their branches. */
 const sides = { N: '', L: ';21 3 21 27' } as const;
 
 /** Splitters by their ratio. */
@@ -73,5 +73,5 @@ function splitterShapes(): Record<string, string> {
   return icons;
 }
 
-/** Every picture of an event, by the stem that `resolveEventIconName` answers. */
+/** All event icons, by the names that `resolveEventIconName` returns. */
 export const eventShapes: Readonly<Record<string, string>> = { ...shapes, ...splitterShapes() };

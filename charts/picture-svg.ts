@@ -3,7 +3,7 @@ import { attributesOf, type ColorOf, type Picture } from './picture.ts';
 const escaped: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 const escape = (text: string) => text.replace(/[&<>"]/g, (letter) => escaped[letter]!);
 
-/** Writes a picture for a page without scripts. It takes the width that the page gives it. */
+/** Returns a picture as SVG text, for pages without scripts. The page decides how wide it is. */
 export function pictureSvg({ width, height, pieces }: Picture, color: ColorOf): string {
   const elements = pieces.map((piece) => {
     const attributes = Object.entries(attributesOf(piece, color))

@@ -2,7 +2,10 @@ import { bisectLeft } from 'd3-array';
 import type { Plot } from './plot.ts';
 import type { Trace } from '#readings/trace/trace';
 
-/** SVG path of a trace, or of a part of it, in tenths of a pixel: the lowest and the highest sample of each step. */
+/**
+ * Returns a trace, or the part between two distances, as an SVG path in tenths of a pixel. Of each step, which is at
+ * least 2 px wide, it draws only the lowest and the highest sample.
+ */
 export function curvePath(
   { km, db }: Trace,
   { left, right, bottom, top, width, height }: Plot,
@@ -11,7 +14,7 @@ export function curvePath(
 ): string {
   const tenthsPerKm = (10 * width) / (right - left);
   const tenthsPerDb = (10 * height) / (top - bottom);
-  const stepKm = (right - left) / Math.min(width / 2, 600); // counted from 0 so that panning keeps the groups
+  const stepKm = (right - left) / Math.min(width / 2, 600); // counted from 0 km: panning doesn't regroup samples
   let path = '';
   let lastX = 0;
   let lastY = 0;

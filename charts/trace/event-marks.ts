@@ -1,6 +1,6 @@
 import type { EventMark } from './scene.ts';
 
-/** Marks of one trace's events as two paths: strokes through the trace, and squares for cables. */
+/** Returns the marks of one trace's events as two paths: strokes through the trace, and squares for cables. */
 export function eventMarkPaths(events: readonly EventMark[], trace: number) {
   let strokes = '';
   let cables = '';

@@ -4,15 +4,15 @@ import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace'
 export interface MarkerHead {
   readonly key: MarkerKey;
   readonly x: number; // px
-  /** Middle of the head, which stays whole at the edges. */
+  /** Middle of the head. Near an edge of the plot, the head stands beside its marker to stay whole. */
   readonly headX: number;
-  /** 0 at the top; further down where heads would cover each other. */
+  /** 0 at the top. Heads that would cover each other are in different rows. */
   readonly row: number;
 }
 
 const HEAD_WIDTH_PX = 17;
 
-/** The markers inside the window. */
+/** Places the heads of the markers that are inside the window. */
 export function markerHeads(markers: Markers, plot: Plot, abcEnabled: boolean): MarkerHead[] {
   const heads: MarkerHead[] = [];
   for (const key of markerKeys) {

@@ -12,11 +12,11 @@ export interface TracePoint {
   readonly db: number;
   readonly x: number; // px
   readonly y: number;
-  /** An event of this trace within 5 px of the pointer. */
+  /** The event of this trace at the pointer, if there is one. */
   readonly event?: EventReading;
 }
 
-/** The sample under the pointer: at most 10 px above or below it, of the nearest trace. */
+/** Returns the sample above or below the pointer on the nearest trace, but undefined when no trace is close. */
 export function nearestTrace(
   traces: readonly Trace[],
   plot: Plot,

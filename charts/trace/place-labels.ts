@@ -3,30 +3,30 @@ import type { EventReading } from '#readings/events/read-events';
 
 export interface EventLabel {
   readonly event: EventReading;
-  /** Where the event stands, and where its number does: moved aside when the next one is too close. */
-  readonly x: number;
+  readonly x: number; // px
+  /** Middle of the number, which is moved aside when another one is too close. */
   readonly textX: number;
 }
 
 type Group = readonly { readonly event: EventReading; readonly x: number }[];
 
-const MAX_OUTSIDE_PX = 12; // how far numbers may stand beside the plot
-const MAX_ASIDE_PX = 50; // how far from its event a number still tells which it is
+const MAX_OUTSIDE_PX = 12; // how far numbers may reach beyond the plot
+const MAX_ASIDE_PX = 50; // a number further from its event would seem to belong to another
 
 const textWidth = ({ number }: EventReading) => 5 + 7 * number.length; // px, with a gap
 const widthOf = (group: Group) => group.reduce((sum, { event }) => sum + textWidth(event), 0);
-/** A group of touching texts stands around the middle of its events. */
+/** Returns the left edge of a group of touching numbers, which stands around the middle of its events. */
 function leftOf(group: Group, { width }: Plot) {
   const left = group.reduce((sum, { x }) => sum + x, 0) / group.length - widthOf(group) / 2;
   return Math.max(-MAX_OUTSIDE_PX, Math.min(left, width + MAX_OUTSIDE_PX - widthOf(group)));
 }
 
 /**
- * Numbers above the plot, also for events a little before its start; neighbours don't cover each other. In a crowd only
- * some have one, until the plot is zoomed.
+ * Places the numbers of events above the plot, so that none covers another. Events slightly before the plot have one,
+ * too. Where events are crowded, only some have a number until the user zooms in.
  */
 export function placeLabels(events: readonly EventReading[], plot: Plot): EventLabel[] {
-  const outsideKm = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // no further than the axis
+  const outsideKm = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // at most 20 px, where the axis is
   const shown = events
     .filter(({ km }) => km >= plot.left - outsideKm && km <= plot.right)
     .map((event) => ({ event, x: xOf(plot, event.km) }))
@@ -62,5 +62,5 @@ function groupTouching(labels: Group, plot: Plot): Group[] {
   return groupTouching(fewer, plot);
 }
 
-/** With the first and the last, which may be the ends of the fibre. */
+/** Always keeps the first and the last event, which may be the ends of the fibre. */
 const everySecond = (group: Group) => group.filter((_, place) => place % 2 === 0 || place === group.length - 1);

@@ -17,7 +17,7 @@ export interface Plot extends Window {
 export const xOf = ({ left, right, width }: Plot, km: number) => ((km - left) / (right - left)) * width;
 export const yOf = ({ bottom, top, height }: Plot, db: number) => ((top - db) / (top - bottom)) * height;
 
-/** The window that holds all samples but the deepest noise, with a little air above and below. */
+/** Returns the window that shows all samples except the deepest noise, with a small margin above and below. */
 export function wholeWindow(traces: readonly Trace[]): Window {
   let left = Infinity;
   let right = -Infinity;
@@ -26,8 +26,8 @@ export function wholeWindow(traces: readonly Trace[]): Window {
   for (const { km, db, noiseFloorDb } of traces) {
     const [lowest, highest] = extent(db);
     if (lowest === undefined) continue;
-    const deepestDb = noiseDb(db, noiseFloorDb) - 6; // noise falls far below its floor, which would squeeze the fibre
-    left = Math.min(left, km[0]!, 0); // events at the start of the fibre may stand a hair before its first sample
+    const deepestDb = noiseDb(db, noiseFloorDb) - 6; // deeper noise would leave little height for the fibre
+    left = Math.min(left, km[0]!, 0); // an event at the start may lie slightly before the first sample
     right = Math.max(right, km[km.length - 1]!);
     bottom = Math.min(bottom, deepestDb < highest ? Math.max(lowest, deepestDb) : lowest);
     top = Math.max(top, highest);

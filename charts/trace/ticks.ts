@@ -11,7 +11,7 @@ export interface Tick {
 const DIGIT_WIDTH_PX = 6;
 const BETWEEN_TEXTS_PX = 8;
 
-/** Text of a distance on the axis; kilometres keep the digits of the tick. */
+/** Returns the text of a distance on the axis. Kilometres keep all digits of the tick. */
 export function formatDistanceTick(km: number, unit: DistanceUnit, locale: string): string {
   if (unit === 'km') return numberText(km, digitsOf(km), locale);
   const distance = convertDistanceFromKm(km, unit);
@@ -23,7 +23,7 @@ function decimalsOf(size: number): number {
 }
 const digitsOf = (tick: number) => String(tick).split('.')[1]?.length ?? 0;
 
-/** Round distances in the unit shown, as many as have room. */
+/** Returns round distances in the given unit, as many as have room. */
 export function distanceTicks(plot: Plot, unit: DistanceUnit, locale: string): Tick[] {
   const perKm = convertDistanceFromKm(1, unit);
   const ticksFor = (count: number) =>
@@ -42,7 +42,7 @@ function areTooClose([first, second, ...others]: readonly Tick[]): boolean {
   return second.at - first.at < longest * DIGIT_WIDTH_PX + BETWEEN_TEXTS_PX;
 }
 
-/** Round levels, and the last whole decibel below the top where it stands clear of them. */
+/** Returns round levels, and the highest whole decibel of the plot if it isn't too close to one of them. */
 export function levelTicks(plot: Plot, locale: string): Tick[] {
   const { bottom, top, height } = plot;
   const levels = ticks(bottom, top, Math.min(10, Math.max(2, height / 40)));

@@ -27,7 +27,7 @@ const power = (powerUnit: string) =>
     { powerUnit, setup: [{ wavelengthNm: 1310, lowerThresholddBm: -25 }] },
     { measuredResults: [{ wavelengthNm: '1310', relativePowerdB: 1.005, absolutePowerpW: 12.3456 }] },
   );
-/** "…" stands for whatever lies between, "|" for the end of a line that ends with a blank. */
+/** "…" stands for any text, "|" for the end of a line that ends with a blank. */
 const cases: readonly [string, CDM, string, ProjectSettings?][] = [
   [
     'settings, tests and events of an OTDR result',

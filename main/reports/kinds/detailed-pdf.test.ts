@@ -42,7 +42,7 @@ test('stored results become numbered pages, and one that breaks its page is left
       join(folder, 'printer'),
       join(import.meta.dirname, '../../../dist'),
     );
-    // The page with this label always ends, whatever else is on it.
+    // The browser's page crashes whenever this label is on it.
     browser.devtools.on('Page.loadEventFired', async (_, page) => {
       const expression = '[...document.querySelectorAll("h1")].some(({ textContent }) => textContent === "Fibre 12.")';
       const { result } = await browser.devtools.send('Runtime.evaluate', { expression }, page);
@@ -85,7 +85,7 @@ test('stored results become numbered pages, and one that breaks its page is left
     placesAfter('Lumatrace 1 · '),
     printed.flatMap((place) => (place === 30 ? [place, place] : place)),
   );
-  assert.equal(text.match(/^1550 nm/gm)?.length, 2); // its table goes on
+  assert.equal(text.match(/^1550 nm/gm)?.length, 2); // its table continues on a second page
   const numbers = [...text.matchAll(/^Page (\d+) of 42$/gm)].map(([, number]) => Number(number));
   assert.deepEqual(
     numbers,
