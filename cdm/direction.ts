@@ -1,4 +1,4 @@
-/** From end A to end B, back, or both in one loss profile; empty when nobody said. */
+/** From end A to end B, back, or both in one loss profile; empty when the document doesn't say. */
 export type Direction = 'A->B' | 'B->A' | 'BiDi' | '';
 
 /** One form for all that documents hold: "A>B" and "A<-B" too. "BA_REV" is a trace from B to A, held turned. */
@@ -13,7 +13,8 @@ export function normalizeDir(stored: string | null | undefined): Direction {
 
 const token = (from: string, to: string) =>
   new RegExp(`(?<![\\p{L}\\d])${from}\\s*(?:(?:->|2|-?to-?)\\s*${to}(?![\\p{L}\\d])|[-_]\\s*${to}(?!\\p{L}))`, 'iu');
-const [aToB, bToA] = [token('a', 'b'), token('b', 'a')];
+const aToB = token('a', 'b');
+const bToA = token('b', 'a');
 
 /** What a name like "Span5_A-B_1550.sor" says, which counts where the document itself is silent. */
 export function inferDirectionFromName(name: string | null | undefined): Direction | undefined {

@@ -22,7 +22,8 @@ function sectionLengthKm(raw: EventRecord | undefined): number {
  */
 export function calculateHcfLinkLossBetweenAdapters(events: readonly OtdrEvent[]): number | undefined {
   const isBoundary = (event: OtdrEvent) => HCF_BOUNDARY_NATURES.has(event.raw?.EventNature);
-  const [start, end] = [events.findIndex(isBoundary), events.findLastIndex(isBoundary)];
+  const start = events.findIndex(isBoundary);
+  const end = events.findLastIndex(isBoundary);
   if (end <= start) return undefined;
 
   const endLossDb = events[end]?.raw?.Totalloss ?? events[end]?.raw?.cumulativeLossdB;

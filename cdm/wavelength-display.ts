@@ -34,7 +34,7 @@ export const resolveWavelengthDisplaySettings = (saved?: SavedWavelengthDisplay 
   wavelengthIncrementNm: saved?.wavelengthIncrementNm ?? DEFAULT_WAVELENGTH_INCREMENT_NM,
 });
 
-/** Only who measured the whole band can choose a part of it. */
+/** A part of the band can be chosen only where the whole band was measured. */
 export const shouldShowRangeControl = (displayWavelengthBand: unknown) => displayWavelengthBand === 'Full';
 
 /** An instrument that was set to a step of its own keeps it. */
@@ -67,7 +67,8 @@ const FINEST_STEPS = 1e6;
 /** The row nearest to each step from the lowest wavelength on; the lower one when two are as near. */
 function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[] {
   const sorted = [...rows].sort((one, other) => one.wavelengthNm - other.wavelengthNm);
-  const [first = 0, last = -1] = [sorted[0]?.wavelengthNm, sorted.at(-1)?.wavelengthNm];
+  const first = sorted[0]?.wavelengthNm ?? 0;
+  const last = sorted.at(-1)?.wavelengthNm ?? -1; // without rows there are no steps
   if ((last - first) / stepNm > FINEST_STEPS) return sorted;
   const picked: Row[] = [];
   let nearest = 0;

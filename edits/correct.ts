@@ -19,13 +19,15 @@ export function correct(cdm: CDM, path: string, value: unknown): boolean {
 function setValue(cdm: CDM, path: string, value: unknown): boolean {
   const steps: string[] = path.match(/[^.[\]]+/g) ?? [];
   if (steps.includes('__proto__')) return false; // no member, but what all objects share
-  let around = { document: cdm } as Record<string, unknown>;
-  let place = 'document';
-  for (const step of steps) {
-    const inside = Object.hasOwn(around, place) ? around[place] : undefined;
-    around[place] = typeof inside === 'object' && inside ? inside : /^\d+$/.test(step) ? [] : {};
-    [around, place] = [around[place] as Record<string, unknown>, step];
+  const last = steps.pop();
+  if (last === undefined) return false;
+  let around = cdm as unknown as Record<string, unknown>;
+  for (const [index, step] of steps.entries()) {
+    const inside = Object.hasOwn(around, step) ? around[step] : undefined;
+    const isList = /^\d+$/.test(steps[index + 1] ?? last);
+    if (typeof inside !== 'object' || !inside) around[step] = isList ? [] : {};
+    around = around[step] as Record<string, unknown>;
   }
-  around[place] = value;
+  around[last] = value;
   return true;
 }

@@ -17,7 +17,13 @@ export function fiberLine(document: CDM) {
     endA: end(combined?.ilOrlLocationA ?? locationA),
     endB: end(combined?.ilOrlLocationB ?? locationB),
     direction,
-    arrow: direction === 'BiDi' ? '↔' : combined || /A-?>B/.test(direction) ? '→' : '←',
+    arrow: arrowOf(direction, Boolean(combined)),
     lengthKm: lengthM === undefined ? undefined : lengthM / 1000,
   };
+}
+
+/** Combined results always tell their fibre from A to B. */
+function arrowOf(direction: string, isCombined: boolean): string {
+  if (direction === 'BiDi') return '↔';
+  return isCombined || /A-?>B/.test(direction) ? '→' : '←';
 }

@@ -1,6 +1,6 @@
 import { convertLength, type CDM } from '#cdm';
 
-/** A length as its test stored it; one without a unit is in metres. Nothing where the unit is unknown. */
+/** A length as its test stored it; one without a unit is in metres. Returns undefined where the unit is unknown. */
 function lengthInMetres(length: number, unit: string | undefined): number | undefined {
   if (!unit) return length;
   try {

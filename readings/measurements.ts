@@ -22,7 +22,7 @@ export interface Measurement {
   /** "1550nm A->B". */
   readonly label: string;
   readonly wavelengthNm?: number;
-  /** "A->B", "B->A", or "BiDi" for a loss profile; empty when nobody said. */
+  /** "A->B", "B->A", or "BiDi" for a loss profile; empty when the document doesn't say. */
   readonly direction: string;
   /** One of those that a loss profile was made from. */
   readonly isReference: boolean;

@@ -18,7 +18,7 @@ function writer(locale: string, decimals: number | undefined, isGrouped = decima
 
 /**
  * A measured value as people read it: grouped, with the decimal sign of the locale ("de", "en") and its unit. Without
- * `decimals` it has the digits that were stored. Whoever writes for programs, such as CSV, takes `formatNumber`.
+ * `decimals` it has the digits that were stored. Files for programs, such as CSV, take `formatNumber`.
  */
 export function numberText(value: unknown, decimals: number | undefined, locale: string, unit = ''): string {
   const number = numberOf(value);

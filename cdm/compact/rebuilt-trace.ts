@@ -13,7 +13,7 @@ export interface RecordedTrace {
   readonly y: Float64Array;
 }
 
-/** Traces whose points nobody has asked for yet. A copy of a result gets points. */
+/** Traces whose points have not been made yet. A copy of a result gets points. */
 const recorded = new WeakMap<MeasuredResult, RecordedTrace>();
 
 export function pointsOf({ start, step, y }: RecordedTrace): TraceSample[] {
@@ -22,7 +22,7 @@ export function pointsOf({ start, step, y }: RecordedTrace): TraceSample[] {
   return points;
 }
 
-/** Gives a result its trace; the list of points is made when somebody first asks for it. */
+/** Gives a result its trace; the list of points is made when `trace` is first read. */
 export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): void {
   const seen = { enumerable: true, configurable: true };
   const set = (value: TraceSample[] | undefined) => {

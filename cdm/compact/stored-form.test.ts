@@ -117,7 +117,9 @@ test('two traces of one wavelength outlive an edit, though reading would give bo
 test('a combined result read from an export finds its traces and directions by place', () => {
   const { tests } = testWith([1550, 1310], [1550, 1550]);
   const results = tests[0].results.data as { otdrResults: { measuredResults: MeasuredResult[] } };
-  results.otdrResults.measuredResults.forEach((result, place) => (result.lzDirection = place ? 'B->A' : 'A->B'));
+  const [first, second] = results.otdrResults.measuredResults;
+  first!.lzDirection = 'A->B';
+  second!.lzDirection = 'B->A';
   const combined = combinedDocument(small);
   const sequence = combined.tests[0].results.data.ravlSeqTests!;
   sequence.OTDR = { configuration: sequence.OTDR?.configuration, results: { data: results } };

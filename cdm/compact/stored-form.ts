@@ -44,7 +44,7 @@ export function makeCompact1_8Replacer(cdm: CDM) {
     compactable.has(value) ? withoutRebuilt(value as MeasuredResult) : value;
 }
 
-/** Never reads a rebuilt `trace`, whose points are made when somebody first asks for them. */
+/** Never reads a rebuilt `trace`, whose points are made only when it is first read. */
 function withoutRebuilt(result: MeasuredResult) {
   const kept = Object.keys(result).filter((member) => !isRebuilt(member, result));
   return Object.fromEntries(kept.map((member) => [member, result[member as keyof MeasuredResult]]));

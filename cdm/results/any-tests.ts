@@ -2,7 +2,7 @@ import type { CDM } from '../document.ts';
 import type { CombinedSequence } from './combined.ts';
 import type { MeasuredResult, OtdrNode, OtdrResults } from './otdr.ts';
 
-/** A test as whoever looks for OTDR measurements reads it, whatever its type. */
+/** A test of any type, for readers that look for OTDR measurements. */
 export interface AnyTest extends Omit<OtdrNode, 'results'> {
   type?: string;
   schemaVersion?: string;

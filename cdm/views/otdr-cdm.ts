@@ -23,7 +23,7 @@ export class OtdrCdm {
     this.nodes = nodes;
   }
 
-  /** What is asked of the document itself still answers for its first test, whatever that is. */
+  /** `isValid`, `testTime` and the other getters of the document still read its first test, whatever its type. */
   static fromOtdrNode(cdm: CDM | undefined, node: OtdrNode | undefined): OtdrCdm {
     return new OtdrCdm(cdm, node ? [node] : []);
   }

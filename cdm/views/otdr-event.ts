@@ -47,7 +47,8 @@ export function eventsBetweenBoundariesIn<Event extends EventRecord>(
 ): readonly Event[] {
   if (!events?.length) return [];
   const types = events.map(eventType);
-  const [start, end] = [types.lastIndexOf('START'), types.lastIndexOf('END')];
+  const start = types.lastIndexOf('START');
+  const end = types.lastIndexOf('END');
   if (start >= 0 && end >= 0)
     return includeBoundaries ? events.slice(start, end + 1) : events.slice(start + 1, Math.max(end, start + 1));
   return includeBoundaries ? events : events.slice(1, -1);

@@ -1,4 +1,4 @@
-/** Settings come as numbers in the unit of the answer, or as texts with a unit of their own. */
+/** Settings come as numbers in the unit that is returned, or as texts with a unit of their own. */
 function parseQuantity(value: unknown, units: Readonly<Record<string, number>>): number {
   if (typeof value === 'number') return value;
   const text = String(value ?? '');

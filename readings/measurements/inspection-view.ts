@@ -61,7 +61,11 @@ export function inspectionView({ configuration, results: { data } }: InspectionT
   };
 }
 
-const rowOf = (rowPos: number | undefined) => (!rowPos ? 1 : [1, 2, 3].includes(rowPos) ? rowPos : 4);
+/** Connectors have up to four rows; an end face without a row stands in the first one. */
+function rowOf(rowPos: number | undefined): number {
+  if (!rowPos) return 1;
+  return [1, 2, 3].includes(rowPos) ? rowPos : 4;
+}
 
 function readEndFace(face: InspectionEndFace, number: number, unjudged: readonly InspectionZone[]): EndFaceReading {
   const { status, images, overallEvaluationResult: evaluation } = face;

@@ -46,7 +46,8 @@ export const powerColumns = [
 /** `levelUnits` are those of the project; a result relative to a reference stays so. Limits are always in dBm. */
 export function powerView({ configuration, results }: PowerMeterTest, levelUnits?: string) {
   const isRelative = configuration?.powerUnit === 'db';
-  const shown = isRelative ? 'relativePowerdB' : levelUnits === 'Watts' ? 'absolutePowerpW' : 'absolutePowerdBm';
+  const absolute = levelUnits === 'Watts' ? 'absolutePowerpW' : 'absolutePowerdBm';
+  const shown = isRelative ? 'relativePowerdB' : absolute;
   const setup = rowsOf(configuration?.setup);
   const rows = rowsOf(results.data?.measuredResults).map((reading): PowerRow => {
     const ofWavelength = setup.find((entry) => Number(entry.wavelengthNm) === Number(reading.wavelengthNm));

@@ -92,7 +92,8 @@ function ponKinds<Found extends { oltId?: readonly number[] }, Setup extends { o
   values: (found: Found, setup: Setup | undefined) => Values,
 ): (PonKind & Values)[] {
   return (['gpon', 'xgspon'] as const).flatMap((key) => {
-    const [record, setup] = [found?.[key], configuration?.[key]];
+    const record = found?.[key];
+    const setup = configuration?.[key];
     if (!record) return [];
     const kind = { gpon: 'GPON', xgspon: 'XGS-PON' }[key];
     const oltId = formatOltId(record.oltId, setup?.oltIdFormat);

@@ -24,7 +24,8 @@ export async function* readGridRows(
   for await (const slice of store.list<ResultDocument>(where)) {
     const wanted = slice.slice(0, MAX_DATABASE_QUERY - read);
     const rows = (await readValues({ store, log }, wanted)).flatMap((listed) => rowOf(listed) ?? []);
-    report((read += wanted.length));
+    read += wanted.length;
+    report(read);
     yield rows;
     if (read >= MAX_DATABASE_QUERY) break;
   }
@@ -52,12 +53,15 @@ function progressOf(total: number, send: (done: number) => void): (done: number)
   const step = Math.max(20, Math.ceil(total / 100));
   let sent = 0;
   send(0);
-  return (done) => {
-    while (sent < total && (sent + step <= done || done >= total)) send((sent = Math.min(sent + step, total)));
+  return function report(done) {
+    while (sent < total && (sent + step <= done || done >= total)) {
+      sent = Math.min(sent + step, total);
+      send(sent);
+    }
   };
 }
 
-/** Nothing for a document that lacks what every result must have. */
+/** Returns undefined for a document that lacks what every result must have. */
 export function rowOf({ document, values: { row } }: ListedValues): PlacedRow | undefined {
   if (!row) return undefined;
   const cells: ResultsGridRow = {

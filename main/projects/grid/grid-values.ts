@@ -65,7 +65,7 @@ export const isCellValue = (value: unknown): boolean =>
   (typeof value !== 'object' && value !== LINK_LOSS_SENTINEL) ||
   (Array.isArray(value) && value.every((each) => typeof each === 'number'));
 
-/** Most of a document is never checked: what can't be read leaves a gap in the grid and refuses nothing. */
+/** Most of a document is never checked. What can't be read leaves a gap in the grid; the rest of the row is shown. */
 function ifReadable<Value>(read: () => Value): Value | undefined {
   try {
     return read();

@@ -57,7 +57,8 @@ test('a project is read once, its folders with it, until a result changes', asyn
 
 test('measurement columns come in the order asked for, and follow the document', async (t) => {
   const { members, ids, revOf } = await openWithResults(t);
-  const [last = '', first = ''] = [ids[44], ids[0]];
+  const last = ids[44] ?? '';
+  const first = ids[0] ?? '';
   const longer = structuredClone(cdm);
   const measured = longer.tests[0].results.data.otdrResults?.measuredResults?.[0];
   if (measured) measured.fiberLengthM = 99_000;
@@ -77,7 +78,9 @@ test('a record where a text belongs never reaches a cell', async (t) => {
   const hostile = { toString: 1 } as unknown as string;
   const document = structuredClone(cdm);
   document.tests[0].testLocations = [{ label: hostile }];
-  document.tests[0].site = document.tests[0].description = document.assetInfo.model = hostile;
+  document.tests[0].site = hostile;
+  document.tests[0].description = hostile;
+  document.assetInfo.model = hostile;
   const project = (await members.getAllProjects())[0]!._id;
   const [id = ''] = await storeResults(context, [
     { cdm: document, ancestors: [project], fields: { location: hostile } },

@@ -34,7 +34,7 @@ export const views: Readonly<Record<ViewKey, () => Promise<MeasurementView>>> = 
 /** Loads the view of the most frequent results, so that the first one of them stands on screen as soon as the others. */
 export const loadUsualView = async () => void (await views.OTDR());
 
-/** Nothing for an inspection that holds no end face. */
+/** Returns undefined for an inspection that holds no end face. */
 export function viewKey({ tests: [test] }: CDM): ViewKey | undefined {
   if (test.type !== 'fiberInspection') return test.type;
   const endFaces = test.results.data?.endfaces?.length ?? 0;

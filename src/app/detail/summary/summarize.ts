@@ -24,14 +24,23 @@ export function summarize(rows: readonly ResultsGridRow[]): { total: VerdictSumm
 }
 
 function count(rows: readonly ResultsGridRow[]): VerdictSummary {
-  let [passed, failed, metres] = [0, 0, 0];
+  let passed = 0;
+  let failed = 0;
+  let metres = 0;
   for (const { Status, lengthM } of rows) {
     const verdict = Status?.toUpperCase();
     if (verdict === 'PASS') passed++;
     if (verdict === 'FAIL') failed++;
     if (Number(lengthM) > 0) metres += Number(lengthM);
   }
-  const verdict = failed ? 'FAIL' : passed ? 'PASS' : 'NONE';
+  const verdictOfOthers = passed ? 'PASS' : 'NONE';
   const none = rows.length - passed - failed;
-  return { count: rows.length, passed, failed, none, lengthKm: metres ? metres / 1000 : undefined, verdict };
+  return {
+    count: rows.length,
+    passed,
+    failed,
+    none,
+    lengthKm: metres ? metres / 1000 : undefined,
+    verdict: failed ? 'FAIL' : verdictOfOthers,
+  };
 }

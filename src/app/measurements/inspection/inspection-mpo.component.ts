@@ -43,10 +43,11 @@ export class TestDetailMeasInspectionMpoComponent {
 function thumbnail(face: EndFaceReading) {
   const [pictures] = face.plainPictures;
   const picture = pictures?.highMag ?? pictures?.lowMag;
+  const cross = face.isSkipped ? 'assets/images/crosspdf.png' : undefined;
   return {
     face,
     name: $localize`End face ${face.number}:number:: ${face.verdict ?? '--'}:verdict:`,
-    address: picture ? addressOf(picture) : face.isSkipped ? 'assets/images/crosspdf.png' : undefined,
+    address: picture ? addressOf(picture) : cross,
     frame: face.verdict === 'IGNORED' ? 'none' : (statusKind(face.verdict) ?? 'none'),
   };
 }

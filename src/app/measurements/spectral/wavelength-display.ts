@@ -3,7 +3,7 @@ import type { WavelengthDisplaySettings } from '#cdm';
 import type { ProjectTreeNode } from '#bridge/db';
 import { ProjectsService } from '../../state/projects.service.ts';
 
-/** Saves what the user chooses once he pauses, to the project in which he chose it. One for each view. */
+/** Saves what the user chooses after a short pause, to the project in which it was chosen. One for each view. */
 export class WavelengthDisplaySettingsPersister {
   private readonly projects: Pick<ProjectsService, 'getActiveProject' | 'saveProjectSettings'>;
   private readonly debounceMs: number;
@@ -19,7 +19,8 @@ export class WavelengthDisplaySettingsPersister {
 
   /** Those of the active project, with what is not saved yet. */
   readonly settings = computed(() => {
-    const [project, pending] = [this.projects.getActiveProject(), this.pending()];
+    const project = this.projects.getActiveProject();
+    const pending = this.pending();
     return { ...project?.settings, ...(pending?.project?.id === project?.id && pending?.settings) };
   });
 
