@@ -20,7 +20,7 @@ const { text } = columnsFor<InstrumentOption>();
             <h3>{{ block.heading }}</h3>
             <dl>
               @for (line of block.lines; track line.label) {
-                <dt>{{ line.label }}:</dt>
+                <dt>{{ line.label }}</dt>
                 <dd>{{ line.isDate ? (line.text | exactTime) : line.text }}</dd>
               }
             </dl>
@@ -58,7 +58,7 @@ const { text } = columnsFor<InstrumentOption>();
     dl {
       display: grid;
       grid-template-columns: auto 1fr;
-      gap: 2px var(--lum-2);
+      gap: 2px var(--lum-3);
       margin: 0;
     }
     dt {
