@@ -19,15 +19,16 @@ function column(field: string, headerName: string, width: number, more: ColDef<M
   };
 }
 const number = { cellClass: 'ag-right-aligned-cell', headerClass: 'ag-right-aligned-header' };
-/** Where a name is too long, what all have in common is cut first. */
+/** Characters at the end of a file name that stay in view: fibre, direction and wavelength often stand there. */
+const NAME_END_LENGTH = 12;
+/** A name that is too long is cut before its end. */
 const file: ColDef<MergeRow> = {
   flex: 40,
   minWidth: 120,
   cellClass: 'name',
-  cellRenderer: ({ value = '', data }: { value?: string; data?: MergeRow }) => {
-    const start = value.startsWith(data?.commonStart ?? '') ? (data?.commonStart ?? '') : '';
+  cellRenderer: ({ value = '' }: { value?: string }) => {
     const element = document.createElement('span');
-    for (const part of [start, value.slice(start.length)]) {
+    for (const part of [value.slice(0, -NAME_END_LENGTH), value.slice(-NAME_END_LENGTH)]) {
       const shown = document.createElement('span');
       shown.textContent = part;
       element.append(shown);

@@ -8,8 +8,6 @@ import type { BulkMerge, MergeStatus } from './bulk-merge.ts';
 export interface MergeRow {
   readonly id: string;
   readonly hasPartner: boolean;
-  /** What all names begin with. */
-  readonly commonStart: string;
   readonly status?: MergeStatus;
   readonly [column: string]: unknown;
 }
@@ -40,7 +38,6 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
   const percentText = (a: number, b: number) =>
     a + b ? `${numberText((Math.abs(a - b) / ((a + b) / 2)) * 100, 3, locale)}%` : UNKNOWN;
 
-  const commonStart = computed(() => startOfAll([...entries().values()].map(({ filename }) => filename)));
   return computed(() =>
     matches().map(({ id, score, fileA, fileB }): MergeRow => {
       const side = (letter: string, rowId: string) => {
@@ -55,7 +52,6 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
       const { wavelength, pulse } = entries().get(fileA.rowId)!;
       const common = {
         id,
-        commonStart: commonStart(),
         hasPartner: !!fileB,
         status: statuses().get(id),
         ...side('A', fileA.rowId),
@@ -73,10 +69,4 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
       };
     }),
   );
-}
-
-/** Up to the end of a word. */
-function startOfAll([first = '', ...others]: readonly string[]): string {
-  const differs = [...first].findIndex((letter, place) => others.some((name) => name[place] !== letter));
-  return /^.*[^\p{L}\d]/u.exec(first.slice(0, Math.max(differs, 0)))?.[0] ?? '';
 }
