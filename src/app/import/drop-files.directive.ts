@@ -7,9 +7,9 @@ import { droppedFiles, type GivenFile } from './given-files.ts';
   selector: '[appDropFiles]',
   host: {
     '[class.files-over]': 'isOver()',
-    '(dragover)': 'allow($event)',
+    '(dragover)': 'allowDrop($event)',
     '(dragleave)': 'leave($event)',
-    '(drop)': 'take($event)',
+    '(drop)': 'drop($event)',
   },
 })
 export class DropFilesDirective {
@@ -17,7 +17,7 @@ export class DropFilesDirective {
   protected readonly isOver = signal(false);
   private readonly loader = inject(LoaderService);
 
-  protected allow(event: DragEvent) {
+  protected allowDrop(event: DragEvent) {
     if (!event.dataTransfer?.types.includes('Files')) return;
     event.preventDefault();
     event.dataTransfer.dropEffect = 'copy';
@@ -28,7 +28,7 @@ export class DropFilesDirective {
     if (!(currentTarget as Element).contains(relatedTarget as Node | null)) this.isOver.set(false);
   }
 
-  protected async take(event: DragEvent) {
+  protected async drop(event: DragEvent) {
     this.isOver.set(false);
     if (!event.dataTransfer?.types.includes('Files')) return;
     event.preventDefault();

@@ -15,7 +15,7 @@ import { endText, problemsOf, startText } from './import-texts.ts';
 import { isResultFile } from './result-files.ts';
 
 /** Drawing thirty thousand lines would take seconds. */
-const MAX_LISTED = 500;
+const MAX_LISTED_FILES = 500;
 
 export interface FileImport {
   readonly files: readonly GivenFile[];
@@ -75,11 +75,11 @@ export class FileImportPanelComponent {
   });
   protected readonly listed = computed((): readonly ImportProblem[] => {
     const reason = $localize`Not a result file.`;
-    const refused = this.refused.slice(0, MAX_LISTED).map(({ name }) => ({ name, reason }));
-    return [...refused, ...problemsOf(this.summary()?.status ?? [], MAX_LISTED - refused.length)];
+    const refused = this.refused.slice(0, MAX_LISTED_FILES).map(({ name }) => ({ name, reason }));
+    return [...refused, ...problemsOf(this.summary()?.status ?? [], MAX_LISTED_FILES - refused.length)];
   });
   protected readonly unlisted = computed(() =>
-    this.listed().length < MAX_LISTED ? 0 : this.errors() + this.duplicates() - MAX_LISTED,
+    this.listed().length < MAX_LISTED_FILES ? 0 : this.errors() + this.duplicates() - MAX_LISTED_FILES,
   );
 
   protected readonly isAsking = signal(false);

@@ -3,10 +3,10 @@ import { getPathsForFiles } from '../state/bridge.ts';
 import type { GivenFile } from './given-files.ts';
 
 async function pathsOf(files: readonly GivenFile[]): Promise<readonly string[]> {
-  const known = [...new Set(files.map((file) => ('folder' in file ? file.folder : file)))];
-  const paths = await getPathsForFiles(known);
-  const pathOf = new Map(known.map((file, place) => [file, paths[place] ?? '']));
-  return files.map((file) => ('folder' in file ? pathOf.get(file.folder) + file.below : pathOf.get(file)!));
+  const chosen = [...new Set(files.map((file) => ('folder' in file ? file.folder : file)))];
+  const paths = await getPathsForFiles(chosen);
+  const pathByFile = new Map(chosen.map((file, place) => [file, paths[place] ?? '']));
+  return files.map((file) => ('folder' in file ? pathByFile.get(file.folder) + file.below : pathByFile.get(file)!));
 }
 
 /** Finds the paths of chosen and dropped files. Only the host knows them, so tests provide their own. */

@@ -27,11 +27,11 @@ async function filesBelow(entry: FileSystemEntry, folder: File): Promise<FileInF
   const found: FileInFolder[] = [];
   for (;;) {
     // The browser returns the entries in several parts.
-    const some = await new Promise<FileSystemEntry[] | undefined>((done) =>
+    const entries = await new Promise<FileSystemEntry[] | undefined>((done) =>
       reader.readEntries(done, () => done(undefined)),
     );
-    if (!some) return [...found, itself]; // the folder can't be read, so the dialog lists it as not imported
-    if (!some.length) return found;
-    for (const files of await Promise.all(some.map((each) => filesBelow(each, folder)))) found.push(...files);
+    if (!entries) return [...found, itself]; // the folder can't be read, so the dialog lists it as not imported
+    if (!entries.length) return found;
+    for (const files of await Promise.all(entries.map((child) => filesBelow(child, folder)))) found.push(...files);
   }
 }

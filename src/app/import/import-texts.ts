@@ -19,8 +19,8 @@ export function startText(accepted: number, refused: number): string {
 /** Returns the text that it shows at the end. `errors` includes the refused files. */
 export function endText(summary: ImportSummary, errors: number, total: number): string {
   const { succeeded, duplicates, cdmErrors, progress } = summary;
-  const isContent = cdmErrors === progress; // otherwise the disk is at fault, not the files
-  if (!succeeded && !duplicates && isContent)
+  const areFilesAtFault = cdmErrors === progress; // otherwise it is the disk
+  if (!succeeded && !duplicates && areFilesAtFault)
     return total === 1
       ? $localize`Error: The selected file is not a valid result file and could not be imported.`
       : $localize`Error: None of the ${total}:count: selected files are valid result files.`;

@@ -79,10 +79,10 @@ it('imports what can be read and says how it ended', async () => {
 });
 
 it('removes what a cancelled import has stored, once it has ended', async () => {
-  let end = (_: ImportSummary) => {};
+  const { promise: ended, resolve: end } = Promise.withResolvers<ImportSummary>();
   const bulkDeleteDocId = vi.fn(async () => []);
   open(['a.sor', 'b.sor', 'c.sor'], {
-    addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)),
+    addMultipleResultFiles: () => ended,
     addMultipleResultFilesCancel: async () => end(summary(3, { progress: 2, fileId: [{ id: 'r1' }, { id: 'r2' }] })),
     bulkDeleteDocId,
   });
@@ -96,8 +96,7 @@ it('removes what a cancelled import has stored, once it has ended', async () => 
 it('imports nothing when it is cancelled before the files are found', async () => {
   const addMultipleResultFiles = vi.fn(async () => summary(1, {}));
   const addMultipleResultFilesCancel = vi.fn(async () => {});
-  let find = () => {};
-  const isFound = new Promise<void>((resolve) => (find = resolve));
+  const { promise: isFound, resolve: find } = Promise.withResolvers<void>();
   open(['a.sor'], { addMultipleResultFiles, addMultipleResultFilesCancel }, isFound);
   fireEvent.click(await screen.findByRole('button', { name: 'Cancel' }));
   fireEvent.click(await screen.findByRole('button', { name: 'Yes' }));
@@ -108,9 +107,9 @@ it('imports nothing when it is cancelled before the files are found', async () =
 });
 
 it('says when a cancelled import could not be taken back', async () => {
-  let end = (_: ImportSummary) => {};
+  const { promise: ended, resolve: end } = Promise.withResolvers<ImportSummary>();
   open(['a.sor', 'b.sor'], {
-    addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)),
+    addMultipleResultFiles: () => ended,
     addMultipleResultFilesCancel: async () => end(summary(2, { progress: 1, fileId: [{ id: 'r1' }] })),
     bulkDeleteDocId: () => Promise.reject(new Error('The disk could not be written.')),
   });
@@ -122,8 +121,8 @@ it('says when a cancelled import could not be taken back', async () => {
 });
 
 it('never lets Enter undo an import by accident', async () => {
-  let end = (_: ImportSummary) => {};
-  open(['a.sor'], { addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)) });
+  const { promise: ended, resolve: end } = Promise.withResolvers<ImportSummary>();
+  open(['a.sor'], { addMultipleResultFiles: () => ended });
   const cancel = await screen.findByRole('button', { name: 'Cancel' });
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(document.activeElement, 'an early Enter').not.toBe(cancel);

@@ -3,7 +3,7 @@ import { Component, computed, inject, LOCALE_ID, resource, signal } from '@angul
 import { form } from '@angular/forms/signals';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
-import type { ReportName } from '#bridge/reports';
+import type { JumboReportRequest, ReportName } from '#bridge/reports';
 import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import { SelectComponent } from '#kit/form/select.component';
 import type { Submit } from '#kit/form/submit';
@@ -111,11 +111,16 @@ export class ReportDialogComponent {
       outputDir: this.folder(),
       reportTitle: reportTitle(this.row, this.node?.name ?? '', new Date()),
       locale: this.locale,
-      markers: !this.markers.allVisible() ? 'none' : this.markers.abcEnabled() ? 'all' : 'A and B',
+      markers: this.shownMarkers(),
       columns: this.grid.shownColumns(),
     });
     if (!reply.ok) return reportProblems[reply.problem];
     if (stop?.aborted) await this.reports.cancelJob(reply.jobId);
     return undefined;
   };
+
+  private shownMarkers(): JumboReportRequest['markers'] {
+    if (!this.markers.allVisible()) return 'none';
+    return this.markers.abcEnabled() ? 'all' : 'A and B';
+  }
 }

@@ -8,8 +8,8 @@ export function inset({ x, y, width, height }: DOMRect, windowWidth: number, win
   return `${top} ${right} ${bottom} ${left}`;
 }
 
-function alongAxis(wanted: number, size: number, room: number): readonly [start: string, end: string] {
-  const start = Math.min(Math.max(0, wanted), room - size);
-  const end = room - size - start;
+function alongAxis(wanted: number, size: number, windowSize: number): readonly [start: string, end: string] {
+  const start = Math.min(Math.max(0, wanted), windowSize - size);
+  const end = windowSize - size - start;
   return start < end ? [`${start}px`, 'auto'] : ['auto', `${end}px`];
 }

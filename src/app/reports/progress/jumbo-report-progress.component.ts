@@ -6,7 +6,7 @@ import { inset } from './inset.ts';
 import { ReportJobComponent } from './report-job.component.ts';
 
 /** A press that moves less is a click. */
-const CLICK_PX = 4;
+const MIN_DRAG_PX = 4;
 
 /** Floats over every page while there are reports: how far they are, and where they lie. */
 @Component({
@@ -64,16 +64,18 @@ export class JumboReportProgressComponent {
     if (press.button || (press.target as Element).closest('button')) return;
     const box = this.panel()!.nativeElement.getBoundingClientRect();
     followPointer(press, ({ clientX, clientY }) => {
-      const [right, down] = [clientX - press.clientX, clientY - press.clientY];
-      this.wasDragged ||= Math.hypot(right, down) >= CLICK_PX;
+      const movedX = clientX - press.clientX;
+      const movedY = clientY - press.clientY;
+      this.wasDragged ||= Math.hypot(movedX, movedY) >= MIN_DRAG_PX;
       if (!this.wasDragged) return;
-      this.place.set(inset(new DOMRect(box.x + right, box.y + down, box.width, box.height), innerWidth, innerHeight));
+      const movedBox = new DOMRect(box.x + movedX, box.y + movedY, box.width, box.height);
+      this.place.set(inset(movedBox, innerWidth, innerHeight));
     });
   }
 
   /** The browser reports the end of a drag as a click too. */
   protected toggle() {
-    if (!this.wasDragged) this.isCollapsed.update((is) => !is);
+    if (!this.wasDragged) this.isCollapsed.update((isCollapsed) => !isCollapsed);
     this.wasDragged = false;
   }
 }
