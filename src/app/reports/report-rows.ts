@@ -1,16 +1,16 @@
 import { formatDate } from '@angular/common';
 import type { ReportName } from '#bridge/reports';
 
-/** What tells the dialog of one report from that of another. */
+/** A row for each report, with what differs between their dialogs. */
 export interface ReportRow {
   /** In the menus. */
   readonly label: string;
   readonly heading: string;
-  /** The user's setting that holds the folder of the last one. */
+  /** The user setting that keeps the folder of the last report. */
   readonly folderKey: string;
-  /** Names the files; `node` is the project or folder that the user works in. */
+  /** Returns the name for the files. `node` is the name of the project or folder that the user works in. */
   title(node: string, day: string, time: string): string;
-  /** The user decides how many results one file holds. */
+  /** Whether the user can choose how many results one file holds. */
   readonly hasSizes?: boolean;
 }
 
@@ -55,10 +55,13 @@ export const reportRows: Readonly<Record<ReportName, ReportRow>> = {
   },
 };
 
-/** In local time, as file names can hold it. */
+/** Returns the title with the local time, in characters that file names can contain. */
 export const reportTitle = (row: ReportRow, node: string, now: Date) =>
   row.title(node, formatDate(now, 'yyyy-MM-dd', 'en'), formatDate(now, 'HH-mm-ss', 'en'));
 
 const sizes = [1000, 500, 250, 100];
-/** Results in one file, the largest first: none that a smaller one serves as well, and no choice for up to 100. */
+/**
+ * Returns the numbers of results per file that the user can choose from. Leaves out a number when the next smaller one
+ * already puts all results into one file. For up to 100 results there is no choice.
+ */
 export const fileSizes = (results: number) => sizes.filter((size, place) => results > (sizes[place + 1] ?? size));

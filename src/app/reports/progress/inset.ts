@@ -1,6 +1,6 @@
 /**
- * Puts a box into the window as the style `inset`. It is held at the edges that are nearer, so that it stays in view
- * when it grows or the window shrinks.
+ * Returns the style `inset` that puts a box into the window. The box is fixed to the nearest edges, so that it stays in
+ * view when it grows or the window shrinks.
  */
 export function inset({ x, y, width, height }: DOMRect, windowWidth: number, windowHeight: number): string {
   const [left, right] = alongAxis(x, width, windowWidth);

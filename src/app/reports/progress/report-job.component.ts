@@ -8,10 +8,10 @@ import { SnackbarService } from '../../state/snackbar.service.ts';
 import { JumboReportService } from '../jumbo-report.service.ts';
 import { reportProblems } from '../report-problems.ts';
 
-/** From then on the user is told that it may take long. */
+/** After this time, the panel says that the report takes a while. */
 const LONG_RUN_MS = 300_000;
 
-/** How far a report is, or what has come of it. */
+/** Shows the progress of a report, or how it has ended. */
 @Component({
   selector: 'app-report-job',
   imports: [DecimalPipe, MatButton, MatProgressBar, SmallButtonComponent],
