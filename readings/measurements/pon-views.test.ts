@@ -23,7 +23,6 @@ test('each kind of PON is written as its own configuration wants it', () => {
     oltId: '00 0A FF 07',
     odnClass: 'N1',
     tolDbm: 3.5,
-    lossStatus: 'PASS',
     signalStatus: 'OK',
     location: 'Port 3',
     odnClassSetup: undefined,

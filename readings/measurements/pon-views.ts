@@ -39,7 +39,6 @@ interface MeasuredPon extends PonKind {
   readonly odnClass?: string;
   readonly tolDbm?: number;
   readonly lossDb?: number;
-  readonly lossStatus?: string;
   readonly powerDbm?: number;
   readonly signalStatus?: string;
   readonly location?: string;
@@ -56,7 +55,6 @@ export const ponSections: readonly PonSection<MeasuredPon>[] = [
     header: 'Measurements',
     columns: [
       pon.number('lossDb', 'Loss (dB)'),
-      pon.text('lossStatus', 'Loss Status'),
       pon.number('powerDbm', 'Power (dBm)'),
       pon.text('signalStatus', 'Signal Status'),
     ],
@@ -77,7 +75,6 @@ export const ponView = ({ configuration, results: { data } }: ClarponTest) =>
     odnClass: measured.odnClass?.toUpperCase(),
     tolDbm: measured.tol,
     lossDb: measured.loss,
-    lossStatus: measured.lossTestStatus?.toUpperCase(),
     powerDbm: measured.powerDownstream,
     signalStatus: measured.powerDownstreamSignalStatus?.toUpperCase(),
     location: configuration?.ponLocationLabel,
