@@ -61,11 +61,11 @@ export interface ImportFileStatus {
   reason?: string;
 }
 /** Progress messages carry the mark that the caller gave the run, which tells them from those of other runs. */
-export interface OfRun {
+export interface HasRun {
   run?: string;
 }
 
-export interface ImportSummary extends OfRun {
+export interface ImportSummary extends HasRun {
   total: number;
   progress: number;
   succeeded: number;
@@ -85,23 +85,23 @@ export interface ReparseSummary {
   noAttachment: number;
   lossProfile: number;
 }
-export interface ReparseStatus extends ReparseSummary, OfRun {
+export interface ReparseStatus extends ReparseSummary, HasRun {
   progress: number;
   currentFile: string;
 }
 
-export interface LoadProjectProgress extends OfRun {
+export interface LoadProjectProgress extends HasRun {
   done: number;
   total: number;
 }
-export interface ExportProgress extends OfRun {
+export interface ExportProgress extends HasRun {
   phase: 'querying' | 'loading' | 'compressing' | 'writing' | 'deleting';
   done: number;
   total: number;
 }
 /** `isWritten`: the archive is complete, but its project could not be removed. */
 export type ExportReply = 'success' | { error: string; isWritten: boolean };
-export interface ImportProgress extends OfRun {
+export interface ImportProgress extends HasRun {
   phase: 'decompressing' | 'counting' | 'importing';
   done: number;
   total: number;
@@ -177,7 +177,7 @@ export interface ProjectDatabase {
     content: CDM | Uint8Array,
     type: string,
   ): Promise<AddResultFileReply>;
-  /** For `run`, here and below, see `OfRun`. */
+  /** For `run`, here and below, see `HasRun`. */
   addMultipleResultFiles(
     projectId: string,
     parentId: string,

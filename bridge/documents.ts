@@ -69,13 +69,13 @@ interface Stored {
 }
 
 /** Where a document stands: its project, the node above, and all nodes above from the project down. */
-interface InTree {
+interface TreePosition {
   projectId: string;
   parent: string;
   ancestors: readonly string[];
 }
 
-export interface ProjectDocument extends Stored, InTree {
+export interface ProjectDocument extends Stored, TreePosition {
   type: 'project';
   name: string;
   settings: ProjectSettings;
@@ -83,12 +83,12 @@ export interface ProjectDocument extends Stored, InTree {
   columnsOverlay?: readonly ColumnOverlay[];
 }
 
-export interface FolderDocument extends Stored, InTree {
+export interface FolderDocument extends Stored, TreePosition {
   type: 'folder';
   name: string;
 }
 
-export interface ResultDocument extends Stored, InTree {
+export interface ResultDocument extends Stored, TreePosition {
   type: 'result';
   /** The imported file's name. */
   name: string;

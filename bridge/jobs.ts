@@ -11,17 +11,17 @@ export type JobState = 'conflict' | 'resolved' | 'resolvedClear';
 export type JobResultStatus = 'pending' | 'none' | 'marginal' | 'pass' | 'fail' | 'skipped';
 
 /** Fields that nobody here knows pass through, from file to store to file or instrument. */
-interface Open {
+interface UnknownFields {
   [field: string]: unknown;
 }
 
 /** A place to test. Its number is unique in its work order, among places and tests. */
-export interface TestLocation extends Open {
+export interface TestLocation extends UnknownFields {
   label?: string;
   testPlanIndex?: number;
 }
 
-export interface WorkOrderTest extends Open {
+export interface WorkOrderTest extends UnknownFields {
   type?: string;
   label?: string;
   description?: string;
@@ -32,7 +32,7 @@ export interface WorkOrderTest extends Open {
   testLocations?: readonly TestLocation[];
 }
 
-export interface Workflow extends Open {
+export interface Workflow extends UnknownFields {
   /** Names a job. */
   workOrderId?: string;
   /** Names a template, also in the jobs that were made from it. */
@@ -42,16 +42,16 @@ export interface Workflow extends Open {
   jobManagement?: { createdBy?: JobCreatedBy; managedBy?: JobManagedBy };
 }
 
-export interface WorkOrder extends Open {
+export interface WorkOrder extends UnknownFields {
   workflow?: Workflow;
   /** The user's own time, though written with a Z. */
   jobModifiedOn?: string;
-  assetInfo?: Open & { assetType?: string; model?: string; uniqueId?: string };
+  assetInfo?: UnknownFields & { assetType?: string; model?: string; uniqueId?: string };
   tests?: readonly WorkOrderTest[];
 }
 
 /** What a job or template holds, and a `.job.json` or `.tpl.json` file. Only its first work order is shown. */
-export interface WorkOrderDocument extends Open {
+export interface WorkOrderDocument extends UnknownFields {
   cdmVersion?: string;
   cdm: readonly WorkOrder[];
 }

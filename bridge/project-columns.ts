@@ -21,8 +21,8 @@ export function projectColumns(
   catalogue: ColumnModel = columnsData,
 ): ColumnModel {
   const model = mapGroups(catalogue, (columns, key, list) => {
-    const own = saved?.[key]?.[list];
-    return own ? inSavedOrder(columns, own) : columns;
+    const savedColumns = saved?.[key]?.[list];
+    return savedColumns ? inSavedOrder(columns, savedColumns) : columns;
   });
   if (saved) return model;
   // Older projects keep only what is hidden.
@@ -33,13 +33,13 @@ export function projectColumns(
 }
 
 function inSavedOrder(catalogue: Columns, saved: Columns): Columns {
-  const current = new Map(catalogue.map((column) => [column.name, column]));
-  const kept = saved.flatMap(({ name, enabled }) => {
-    const column = current.get(name);
-    current.delete(name);
+  const remaining = new Map(catalogue.map((column) => [column.name, column]));
+  const known = saved.flatMap(({ name, enabled }) => {
+    const column = remaining.get(name);
+    remaining.delete(name);
     return column ? [{ ...column, enabled }] : [];
   });
-  return [...kept, ...current.values()];
+  return [...known, ...remaining.values()];
 }
 
 export function chooseColumns(model: ColumnModel, choices: readonly ColumnChoice[]): ColumnModel {

@@ -7,34 +7,34 @@ export interface Packed {
   bytes: readonly Uint8Array[];
 }
 
-type Place = readonly (string | number)[];
+type Path = readonly (string | number)[];
 interface Line {
   value: unknown;
-  undefined?: Place[];
-  bytes?: { place: Place; length: number }[];
+  undefined?: Path[];
+  bytes?: { place: Path; length: number }[];
 }
 
 export function pack(value: unknown): Packed {
-  const missing: Place[] = [];
-  const bytes: { place: Place; data: Uint8Array }[] = [];
+  const missing: Path[] = [];
+  const bytes: { place: Path; data: Uint8Array }[] = [];
 
   /** Answers the same value, or a copy without its bytes. */
-  function withoutBytes(part: unknown, place: Place): unknown {
-    if (part === undefined) missing.push(place);
-    if (typeof part !== 'object' || part === null) return part;
-    if (ArrayBuffer.isView(part)) {
-      bytes.push({ place, data: new Uint8Array(part.buffer, part.byteOffset, part.byteLength) });
+  function withoutBytes(item: unknown, path: Path): unknown {
+    if (item === undefined) missing.push(path);
+    if (typeof item !== 'object' || item === null) return item;
+    if (ArrayBuffer.isView(item)) {
+      bytes.push({ place: path, data: new Uint8Array(item.buffer, item.byteOffset, item.byteLength) });
       return null;
     }
     let copy: Record<string, unknown> | undefined;
-    for (const [key, inner] of Object.entries(part)) {
+    for (const [key, inner] of Object.entries(item)) {
       if (typeof inner !== 'object' && inner !== undefined) continue;
-      const plain = withoutBytes(inner, [...place, key]);
+      const plain = withoutBytes(inner, [...path, key]);
       if (plain === inner) continue;
-      copy ??= (Array.isArray(part) ? [...part] : { ...part }) as Record<string, unknown>;
+      copy ??= (Array.isArray(item) ? [...item] : { ...item }) as Record<string, unknown>;
       copy[key] = plain;
     }
-    return copy ?? part;
+    return copy ?? item;
   }
 
   const line: Line = { value: withoutBytes(value, []) };
@@ -47,16 +47,19 @@ export function pack(value: unknown): Packed {
 export function unpack(line: string, following: Uint8Array = new Uint8Array()): unknown {
   const { undefined: missing = [], bytes = [], ...rest } = JSON.parse(line) as Line;
   const root = { value: rest.value } as Record<string, unknown>;
-  for (const place of missing) put(root, place, undefined);
+  for (const path of missing) setAt(root, path, undefined);
   let start = 0;
-  for (const { place, length } of bytes) put(root, place, following.slice(start, (start += length)));
+  for (const { place, length } of bytes) {
+    setAt(root, place, following.slice(start, start + length));
+    start += length;
+  }
   return root['value'];
 }
 
-function put(root: Record<string, unknown>, place: Place, value: unknown) {
+function setAt(root: Record<string, unknown>, path: Path, value: unknown) {
   let holder = root;
   let key: string | number = 'value';
-  for (const next of place) {
+  for (const next of path) {
     holder = holder[key] as Record<string, unknown>;
     key = next;
   }
@@ -67,10 +70,10 @@ function put(root: Record<string, unknown>, place: Place, value: unknown) {
 export function toFrame({ line, bytes }: Packed): Uint8Array {
   const head = new TextEncoder().encode(`${line}\n`);
   const frame = new Uint8Array(bytes.reduce((size, part) => size + part.length, head.length));
-  let at = 0;
+  let offset = 0;
   for (const part of [head, ...bytes]) {
-    frame.set(part, at);
-    at += part.length;
+    frame.set(part, offset);
+    offset += part.length;
   }
   return frame;
 }
