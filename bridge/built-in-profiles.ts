@@ -1,12 +1,12 @@
 import type { ProjectProfile } from './documents.ts';
 
-/** Every profile names ten levels; those without a name stay empty. */
+/** Every profile has ten levels. The name of an unused level is empty. */
 const profile = (name: string, ...levels: string[]): ProjectProfile => ({
   name,
   levels: Array.from({ length: 10 }, (_, level) => levels[level] ?? ''),
 });
 
-/** What a new user can choose from. */
+/** The profiles that a new user can choose from. */
 export const builtInProfiles: readonly ProjectProfile[] = [
   profile('None'),
   profile('JBX', 'Project', 'Job', 'Task'),

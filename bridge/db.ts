@@ -17,9 +17,9 @@ export * from './replies.ts';
 export interface AddResultFileReply {
   type: 'OK' | 'ERROR';
   message: string | readonly SchemaError[];
-  /** It is in the project already. */
+  /** Set when the result is already in the project. */
   counted?: 'duplicates';
-  /** The new result. */
+  /** Identifier of the new result. */
   id?: string;
 }
 export interface SchemaError {
@@ -29,12 +29,12 @@ export interface SchemaError {
 }
 
 export interface HollowCoreMergeReply extends AddResultFileReply {
-  /** Where the merge failed. */
+  /** The wavelength at which the merge has failed. */
   wavelengthNm?: number;
 }
 /** The hollow core of an OTDR result, and how it was measured. */
 export interface HollowCoreReading {
-  /** 0 when there is none between two adaptors. */
+  /** 0 when no hollow core lies between two adaptors. */
   lengthM: number;
   wavelengthNm?: number;
   pulseNs?: number;
@@ -42,25 +42,26 @@ export interface HollowCoreReading {
   direction?: string;
 }
 
-/** Where results go: a project, and the folder in it or the project itself. */
+/** Where results are stored. */
 export interface ImportPlace {
   projectId: string;
+  /** A folder of the project, or the project itself. */
   parentId: string;
 }
 
-/** A path of a result file, or the ids of an A and a B result to merge into a new one. */
+/** The path of a result file, or the identifiers of an A and a B result to merge into a new one. */
 export type ImportEntry = string | readonly [aId: string, bId: string];
 export interface ImportFileStatus {
   name: string;
   message: string;
   /** For the log. */
   details?: string | readonly SchemaError[];
-  /** Which number of the summary it belongs to; none where the disk or the database is to blame. */
+  /** The field of the summary that counts this file. Absent when the disk or the database is to blame. */
   counted?: 'succeeded' | 'duplicates' | 'cdmErrors';
-  /** Why it did not come in, for the user. */
+  /** Why the file was not imported, as a text for the user. */
   reason?: string;
 }
-/** Progress messages carry the mark that the caller gave the run, which tells them from those of other runs. */
+/** Progress messages carry the identifier that the caller has chosen for a run, to tell it from other runs. */
 export interface HasRun {
   run?: string;
 }
@@ -71,9 +72,9 @@ export interface ImportSummary extends HasRun {
   succeeded: number;
   duplicates: number;
   cdmErrors: number;
-  /** In a progress message those since the last one, in the final summary all. */
+  /** The final summary lists all files, a progress message only those since the last message. */
   status: readonly ImportFileStatus[];
-  /** The results written: in a progress message those since the last one, in the final summary all. */
+  /** The stored results. The final summary lists all, a progress message only those since the last message. */
   fileId: readonly { id: string }[];
 }
 
@@ -107,15 +108,15 @@ export interface ImportProgress extends HasRun {
   total: number;
 }
 
-/** What was written in the store, by any part of the program. */
+/** What any part of the program has written to the store. */
 export interface StoredChanges {
-  /** Projects or folders, their settings, or how many results they hold. */
+  /** Whether projects or folders have changed, their settings, or the number of their results. */
   readonly tree: boolean;
-  /** Projects and folders that have changed themselves, or in whose results something has. */
+  /** Identifiers of projects and folders that have changed, or whose results have. */
   readonly nodes: readonly string[];
-  /** Results that came in, have changed or are gone. */
+  /** Identifiers of results that were added, changed or removed. */
   readonly results: readonly string[];
-  /** The settings of the whole program. */
+  /** Whether the settings of the program have changed. */
   readonly settings: boolean;
 }
 
@@ -125,12 +126,12 @@ export interface DocumentReference {
   _rev?: string;
 }
 
-/** What became of an edit. The caller tells the user. */
+/** The outcome of an edit. The caller tells the user. */
 export type EditReply =
   | { readonly ok: true }
   | { readonly ok: false; readonly reason: 'unchanged' | 'gone' | 'failed'; readonly message?: string };
 
-/** Fields to set on a document; a name with dots addresses a nested one. */
+/** Fields to set on a document. A name with dots means a nested field. */
 export interface DocumentPatch {
   id: string;
   [field: string]: unknown;
@@ -155,19 +156,19 @@ export interface ProjectDatabase {
   /** Each patch succeeds or fails by itself; the replies are in the order of the patches. */
   updateDocuments(patches: readonly DocumentPatch[]): Promise<WriteReply[]>;
 
-  /** A result with its document, without its source file. */
+  /** Returns a result with its CDM document, but without its source file. */
   getDocumentId(id: string): Promise<ResultWithPath | ErrorRecord>;
-  /** The document as stored. */
+  /** Returns a document of the store as it is. */
   getDocumentIdLocal(id: string): Promise<StoredDocument | ErrorRecord>;
   /**
-   * Replaces the document of a result, which is marked as corrected. Refused with 409 when the result is no longer the one
-   * of that revision.
+   * Replaces the CDM document of a result, and marks the result as corrected. Refuses with 409 when the result has
+   * changed since revision `rev`.
    */
   updateCdmAttachment(docId: string, cdm: CDM, rev: string): Promise<WriteReply>;
   /** Edits the stored document of a result. The edit is carried out even if the page is gone by then. */
   editResult(id: string, edit: DocumentEdit): Promise<EditReply>;
   stripCdmForExport(cdm: CDM): Promise<CDM>;
-  /** The source file as it was imported. */
+  /** Returns the source file as it was imported. */
   getBinaryAttachment(id: string): Promise<{ name: string; data: Uint8Array } | null>;
 
   addResultFile(
@@ -177,7 +178,7 @@ export interface ProjectDatabase {
     content: CDM | Uint8Array,
     type: string,
   ): Promise<AddResultFileReply>;
-  /** For `run`, here and below, see `HasRun`. */
+  /** `HasRun` explains the parameter `run`, here and below. */
   addMultipleResultFiles(
     projectId: string,
     parentId: string,
@@ -186,7 +187,7 @@ export interface ProjectDatabase {
   ): Promise<ImportSummary>;
   /** Cancels all runs if none is named. */
   addMultipleResultFilesCancel(run?: string): Promise<void>;
-  /** Makes one loss profile of the results of both ends of a hollow-core link, given in any order. */
+  /** Makes one loss profile from the results of both ends of a hollow-core link, in any order. */
   mergeHollowCore(
     projectId: string,
     parentId: string,
@@ -198,10 +199,10 @@ export interface ProjectDatabase {
   /** Cancels all runs if none is named. */
   reparseCdmFromBinaryCancel(run?: string): Promise<void>;
 
-  /** Every result below a project or folder, with its common columns. */
+  /** Returns all results below a project or folder, with their common columns. */
   getResultsGrid(id: string, run?: string): Promise<ResultsGridRow[]>;
   loadMeasurementColumns(resultIds: readonly string[]): Promise<MeasurementColumnValues[]>;
-  /** Of these results those that lie below the project or folder, or all without one, with all their columns. */
+  /** Returns some results with all their columns: those below the project or folder `id`, or all when `id` is empty. */
   getResultRows(id: string, resultIds: readonly string[]): Promise<ResultsGridRow[]>;
 
   deleteDocId(id: string, rev: string): Promise<WriteRecord | string>;
@@ -218,14 +219,14 @@ export interface ProjectDatabase {
     remove: boolean,
     run?: string,
   ): Promise<ExportReply>;
-  /** With an empty target the user chooses the archive; `undefined` when they choose none. */
+  /** When `target` is empty, the user chooses the archive. Returns `undefined` when they cancel. */
   importProject(target: string, run?: string): Promise<{ id: string; name: string } | { error: string } | undefined>;
   selectExportFolder(current: string): Promise<string | undefined>;
 
   getAppSettings(): Promise<AppSettingsDocument | ErrorRecord>;
   /** Keys that are not given keep their stored values. */
   setAppSettings(settings: AppSettings): Promise<WriteReply>;
-  /** The folder of the database. */
+  /** Returns the folder of the database. */
   getAllDatabaseInfo(): Promise<string>;
 }
 

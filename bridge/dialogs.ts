@@ -1,7 +1,7 @@
-/** A folder as the dialog shows it; paths are the system's own. */
+/** A folder as the dialog shows it. */
 export interface FolderListing {
   path: string;
-  /** Absent at the top. */
+  /** Absent for the root of a drive. */
   parent?: string;
   folders: readonly FolderEntry[];
 }
@@ -10,30 +10,30 @@ export interface FolderEntry {
   path: string;
 }
 
-/** `dialogs`: what the page needs for the dialogs that the host asks for. */
+/** `dialogs`: the page shows dialogs for the host, and uses these functions for them. */
 export interface Dialogs {
-  /** The page listens from now on; what was told earlier follows. */
+  /** Says that the page listens to events from now on. The host then sends those that it has kept. */
   pageIsReady(): Promise<void>;
-  /** The folder, or the nearest one above it that can be read. */
+  /** Lists a folder, or the nearest one above it that can be read. */
   listFolder(path: string): Promise<FolderListing>;
-  /** Where users start: their own folders, and the drives. */
+  /** Returns the folders where users can start: their own ones, and the drives. */
   getPlaces(): Promise<FolderEntry[]>;
-  /** Answers the new folder's path. */
+  /** Returns the path of the new folder. */
   createFolder(parent: string, name: string): Promise<string>;
-  /** The user has answered the dialog of that number; without a value they cancelled it. */
+  /** Reports the user's answer to the dialog with this number. There is no value when they have cancelled it. */
   answerDialog(id: number, value?: string): Promise<void>;
   /**
-   * For who has to know whether a file was written; others take `kit/files/save-file`, which sends nothing to the host. False
-   * when the user cancels, or the file could not be written: `save-failed` says why.
+   * Returns whether the file was written. It isn't when the user cancels, or when writing fails, which the event
+   * `save-failed` reports. Callers that needn't know use `kit/files/save-file`, which sends nothing to the host.
    */
   saveFile(name: string, content: Uint8Array): Promise<boolean>;
-  /** Real paths of files that the user gave to the page, kept there under this number. */
+  /** Returns the paths of files that the user has given to the page. The page keeps the files under this number. */
   getChosenPaths(id: number): Promise<string[]>;
 }
 
 export interface DialogEvents {
   'choose-folder': { id: number; start: string };
   'show-error': { id: number; title: string; message: string };
-  /** The name of a file that could not be written where the user wanted it. */
+  /** Carries the name of a file that could not be written where the user wanted it. */
   'save-failed': string;
 }

@@ -1,23 +1,24 @@
 import type { ErrorRecord, WriteReply } from './replies.ts';
 
-// What work orders say in their fields; instruments and the cloud service share these words.
+// Values of fields in work orders. Instruments and the cloud service use them too.
 export type NimbrelStatus = 'None' | 'Incomplete' | 'Marginal' | 'Pass' | 'Fail' | 'Skipped';
 export type OpenEndedStatus = 'open' | 'closed';
 export type ValueType = 'string' | 'boolean' | 'select' | 'number';
 export type JobCreatedBy = 'nbJobMgr' | 'nbWfApi' | 'nbWoApi' | 'fwg' | 'inst' | 'fwgApi';
 export type JobManagedBy = 'nb' | 'fwg' | 'inst';
 export type JobState = 'conflict' | 'resolved' | 'resolvedClear';
-/** "pending" is for screens only. */
+/** Only screens use "pending". */
 export type JobResultStatus = 'pending' | 'none' | 'marginal' | 'pass' | 'fail' | 'skipped';
 
-/** Fields that nobody here knows pass through, from file to store to file or instrument. */
+/** Fields that aren't known here are kept, so that files and instruments get them back. */
 interface UnknownFields {
   [field: string]: unknown;
 }
 
-/** A place to test. Its number is unique in its work order, among places and tests. */
+/** A place to test. */
 export interface TestLocation extends UnknownFields {
   label?: string;
+  /** Unique among all tests and test locations of a work order. */
   testPlanIndex?: number;
 }
 
@@ -33,9 +34,9 @@ export interface WorkOrderTest extends UnknownFields {
 }
 
 export interface Workflow extends UnknownFields {
-  /** Names a job. */
+  /** Name of a job. */
   workOrderId?: string;
-  /** Names a template, also in the jobs that were made from it. */
+  /** Name of a template. Jobs that were made from it keep it. */
   typeName?: string;
   template?: boolean;
   date?: string;
@@ -44,13 +45,13 @@ export interface Workflow extends UnknownFields {
 
 export interface WorkOrder extends UnknownFields {
   workflow?: Workflow;
-  /** The user's own time, though written with a Z. */
+  /** In the user's local time, although it ends with a "Z". */
   jobModifiedOn?: string;
   assetInfo?: UnknownFields & { assetType?: string; model?: string; uniqueId?: string };
   tests?: readonly WorkOrderTest[];
 }
 
-/** What a job or template holds, and a `.job.json` or `.tpl.json` file. Only its first work order is shown. */
+/** The content of a job or template, also as a `.job.json` or `.tpl.json` file. Screens show its first work order. */
 export interface WorkOrderDocument extends UnknownFields {
   cdmVersion?: string;
   cdm: readonly WorkOrder[];
@@ -64,7 +65,7 @@ export interface JobRow {
   name: string;
   /** The template that a job was made from. */
   template?: string;
-  /** When its name or content was changed last: the user's own time, though written with a Z. */
+  /** When the name or the content last changed, in the user's local time, although it ends with a "Z". */
   modified: string;
   /** Types of the instruments that can run one of its tests. */
   instruments: readonly string[];
@@ -74,7 +75,7 @@ export interface JobRow {
 export interface JobTemplateStore {
   getAllJobs(): Promise<readonly JobRow[]>;
   getAllTemplates(): Promise<readonly JobRow[]>;
-  /** As it was stored: its name may be an older one. */
+  /** Returns the content as it was stored. It can contain an older name. */
   getWorkOrder(id: string): Promise<WorkOrderDocument | ErrorRecord>;
   addJobTemplate(name: string, content: WorkOrderDocument, type: JobType): Promise<WriteReply>;
   /** Without content only the name changes. */

@@ -1,4 +1,4 @@
-/** What the page sends: the arguments of one call. */
+/** What the page sends to call a member of a host object. */
 export interface Call {
   id: number;
   object: string;
@@ -6,7 +6,10 @@ export interface Call {
   args: readonly unknown[];
 }
 
-/** What the host sends. The page fetches a parcel from /bridge/<parcel>: a whole message, or the slices of a list. */
+/**
+ * What the host sends. A long message comes as a `parcel`, and a long list as a `list` of slices: the page fetches both
+ * from `BRIDGE_PATH`.
+ */
 export type HostMessage =
   | { id: number; value: unknown }
   | { id: number; error: { message: string; code?: string } }
@@ -14,10 +17,10 @@ export type HostMessage =
   | { event: string; payload: unknown }
   | { parcel: string };
 
-/** The names under which the two ends meet in the page. */
+/** Names of functions on `window`: the page calls the first one to send, the host the second one. */
 export const CALL = 'lumatraceCall';
 export const RECEIVE = 'lumatraceReceive';
-/** Files that the user gave to the page, by number, so that the host can look up their paths. */
+/** Name of a map on `window` with files that the user has given to the page. The host looks up their paths there. */
 export const FILES = 'lumatraceFiles';
-/** Addresses below it belong to the bridge. */
+/** Addresses that begin with this belong to the bridge. */
 export const BRIDGE_PATH = '/bridge/';

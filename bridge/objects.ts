@@ -7,7 +7,7 @@ import type { JobTemplateStore } from './jobs.ts';
 import type { CsvTemplatePath, JumboReport, ReportEvents, ReportService, TemplatePath } from './reports.ts';
 import type { FirmwareStore } from './stores.ts';
 
-/** Everything the host offers to the screens, by name. What is not a member rejects with the code "NOT_AVAILABLE". */
+/** The objects that the host offers to the screens. A call of anything else rejects with the code "NOT_AVAILABLE". */
 export interface BridgeObjects {
   api: Api;
   dialogs: Dialogs;
@@ -24,9 +24,9 @@ export interface BridgeObjects {
   reportService: ReportService;
 }
 
-/** What the host tells unasked, with its payload. */
+/** The events that the host sends to the screens, with their payloads. */
 export interface BridgeEvents
   extends DatabaseEvents, ApiEvents, DialogEvents, InstrumentEvents, NimbrelEvents, ReportEvents {}
 
-/** Hands an event to the screens. */
+/** Sends an event to the screens. */
 export type Push = <Name extends keyof BridgeEvents>(name: Name, payload: BridgeEvents[Name]) => void;

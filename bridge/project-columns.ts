@@ -4,16 +4,17 @@ import type { ColumnOverlay, ProjectSettings } from './documents.ts';
 type Columns = readonly ColumnDefinition[];
 type ListName = 'common' | 'measurements';
 
-/** Which column, and whether it is shown. `category` is its group's key and the name of its list: "OTDR.measurements". */
+/** Whether a column is shown. */
 export interface ColumnChoice {
+  /** The key of the column's group and the name of its list, such as "OTDR.measurements". */
   category: string;
   name: string;
   enabled: boolean;
 }
 
 /**
- * The columns of a project: everything comes from today's catalogue but the user's order and what he shows. So a
- * project that was saved with an older catalogue needs no conversion and no save.
+ * Returns the columns of a project. Only their order and which are shown come from the project, all else from the
+ * current catalogue. So a project that was saved with an older catalogue doesn't need to be converted.
  */
 export function projectColumns(
   saved: ProjectSettings['columns'],
@@ -25,7 +26,7 @@ export function projectColumns(
     return savedColumns ? inSavedOrder(columns, savedColumns) : columns;
   });
   if (saved) return model;
-  // Older projects keep only what is hidden.
+  // Older projects store only the hidden columns.
   return chooseColumns(
     model,
     overlay.map(({ category, group, metric }) => ({ category: `${category}.${group}`, name: metric, enabled: false })),

@@ -1,11 +1,11 @@
-/** What every store answers. */
+/** The reply of every store to a successful write. */
 export interface WriteRecord {
   ok: true;
   id: string;
   rev: string;
 }
 
-/** An expected refusal: 404 the document does not exist, 409 it was changed by somebody else meanwhile. */
+/** An expected refusal. Status 404: the document doesn't exist. Status 409: it was changed meanwhile. */
 export interface ErrorRecord {
   error: true;
   status: number;

@@ -1,6 +1,6 @@
 import type { ProjectDocument, ReportInformation } from './documents.ts';
 
-/** The report header of a project: its own, else the one among its settings, where clones and older projects have it. */
+/** Returns the report header of a project. Clones and older projects store it in their settings. */
 export const reportHeader = (
   project: Partial<Pick<ProjectDocument, 'reportInformation' | 'settings'>> | undefined,
 ): ReportInformation | undefined => project?.reportInformation ?? project?.settings?.reportInformation;

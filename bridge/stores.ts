@@ -13,7 +13,7 @@ export interface FirmwareRecord {
   date: string;
 }
 
-/** Firmware versions known for the instruments, `inst_firmware_db`. */
+/** Known firmware versions of the instruments, `inst_firmware_db`. */
 export interface FirmwareStore {
   getAllFirmware(): Promise<StoredRows<FirmwareRecord>>;
   addFirmware(instrument: string, version: string, date: string): Promise<WriteReply>;

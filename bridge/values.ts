@@ -1,6 +1,6 @@
 /**
- * How a value crosses between the processes: as one line of JSON, followed by the bytes that it holds.
- * `undefined` and `Uint8Array`, which JSON doesn't know, are named in the line by their places.
+ * A value on its way between the processes: a line of JSON, followed by the bytes of its `Uint8Array`s. The line also
+ * lists where these and values that are `undefined` belong, since JSON has neither.
  */
 export interface Packed {
   line: string;
@@ -18,7 +18,7 @@ export function pack(value: unknown): Packed {
   const missing: Path[] = [];
   const bytes: { place: Path; data: Uint8Array }[] = [];
 
-  /** Answers the same value, or a copy without its bytes. */
+  /** Returns the item itself, or a copy without its bytes if it has any. */
   function withoutBytes(item: unknown, path: Path): unknown {
     if (item === undefined) missing.push(path);
     if (typeof item !== 'object' || item === null) return item;
@@ -43,7 +43,7 @@ export function pack(value: unknown): Packed {
   return { line: JSON.stringify(line), bytes: bytes.map(({ data }) => data) };
 }
 
-/** `following` holds the bytes that came after the line. */
+/** `following` are the bytes that came after the line. */
 export function unpack(line: string, following: Uint8Array = new Uint8Array()): unknown {
   const { undefined: missing = [], bytes = [], ...rest } = JSON.parse(line) as Line;
   const root = { value: rest.value } as Record<string, unknown>;
@@ -66,7 +66,7 @@ function setAt(root: Record<string, unknown>, path: Path, value: unknown) {
   holder[key] = value;
 }
 
-/** The line and its bytes as one piece. */
+/** Returns the line and its bytes in one piece. */
 export function toFrame({ line, bytes }: Packed): Uint8Array {
   const head = new TextEncoder().encode(`${line}\n`);
   const frame = new Uint8Array(bytes.reduce((size, part) => size + part.length, head.length));
@@ -79,6 +79,6 @@ export function toFrame({ line, bytes }: Packed): Uint8Array {
 }
 
 export function fromFrame(frame: Uint8Array): unknown {
-  const end = frame.indexOf(10); // JSON holds no raw line break
+  const end = frame.indexOf(10); // the JSON itself contains no raw line break
   return unpack(new TextDecoder().decode(frame.subarray(0, end)), frame.subarray(end + 1));
 }
