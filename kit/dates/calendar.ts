@@ -1,18 +1,18 @@
 import { readDate, type DateInput } from './read-date.ts';
 import { localAsUtcTime } from './time-zone.ts';
 
-/** Nothing and `null` count as 0. */
+/** `null` and a missing number count as 0. */
 type Count = number | null;
 
 const DAY_MS = 86_400_000;
 
-/** Reads a date; `dateOnly` cuts the time off, `localAsUtc` keeps the local digits but counts them as UTC. */
+/** Reads a date. `dateOnly` removes the time, and `localAsUtc` reads the local digits as UTC. */
 export function toDate(input: DateInput, dateOnly = false, localAsUtc = false): Date | undefined {
   const date = dateOnly ? dateOf(input) : readDate(input);
   return localAsUtc ? localAsUtcTime(date) : date;
 }
 
-/** The same time of day on another calendar day, also where the clocks change between the two. */
+/** Returns the same time of day on another day, even when the clocks change in between. */
 export function addDays(input: DateInput, daysToAdd: Count = 0): Date | undefined {
   const date = readDate(input);
   date?.setDate(date.getDate() + (daysToAdd ?? 0));
@@ -45,7 +45,10 @@ export const startOfMonth = (input: DateInput, addMonths: Count = 0): Date | und
 export const startOfYear = (input: DateInput, addYears: Count = 0): Date | undefined =>
   localMidnight(input, (date) => [date.getFullYear() + (addYears ?? 0), 0, 1]);
 
-/** Whole days, never negative. Local days all count 24 hours; with `isUtc` the hours between the two instants decide. */
+/**
+ * Returns the whole days between two dates, never negative. Every local day counts as 24 hours; with `isUtc` the real
+ * hours between the two instants count.
+ */
 export function daysBetween(first: DateInput, second: DateInput, isUtc = false): number | undefined {
   const [from, to] = [first, second].map((input) => toDate(input, false, !isUtc));
   return from && to && Math.floor(Math.abs(to.getTime() - from.getTime()) / DAY_MS);

@@ -1,17 +1,17 @@
 import { readDate } from './read-date.ts';
 
-const formats = new Map<string, Intl.DateTimeFormat>(); // each takes longer to make than a thousand texts
+const formats = new Map<string, Intl.DateTimeFormat>(); // creating one takes longer than formatting a thousand dates
 
 function format(date: Date, locale: string, options: Intl.DateTimeFormatOptions): string {
   const key = `${locale} ${Object.keys(options)}`;
   const dateFormat = formats.get(key) ?? new Intl.DateTimeFormat(locale, options);
   formats.set(key, dateFormat);
-  return dateFormat.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // AM and PM never stand alone in a line
+  return dateFormat.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // keeps AM and PM in the line of the time
 }
 const day: Intl.DateTimeFormatOptions = { year: 'numeric', month: 'numeric', day: 'numeric' };
-const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50 by the 24-hour clock
+const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50, not 7:50, where the clock has 24 hours
 
-/** Short date and full time in the computer's time zone, for tables; nothing for what is no date. */
+/** Returns the short date and full time in the computer's time zone, for tables, or '' for anything that is no date. */
 export function timeText(value: unknown, locale: string): string {
   const time = typeof value === 'string' || typeof value === 'number' ? new Date(value) : undefined;
   if (!time || !value || Number.isNaN(time.getTime())) return '';
@@ -19,8 +19,8 @@ export function timeText(value: unknown, locale: string): string {
 }
 
 /**
- * When something was measured, in the computer's time zone. A date without a time is that day everywhere; a text that is
- * no date stays as it stands.
+ * Returns the time of a measurement in the computer's time zone. A date without a time is the same day in every zone. A
+ * text that is no date is returned as it is.
  */
 export function exactTimeText(time: string | undefined, locale: string): string {
   if (!time || Number.isNaN(Date.parse(time))) return time ?? '';

@@ -1,6 +1,6 @@
 import { readDate, type DateInput } from './read-date.ts';
 
-/** Minutes east of UTC at that instant: 60 for Central European winter time. */
+/** Returns the minutes east of UTC at that instant: 60 for Central European winter time. */
 export function getLocalTimezoneOffsetMinutes(input: DateInput = new Date()): number | undefined {
   const date = readDate(input);
   return date && -date.getTimezoneOffset();
@@ -13,8 +13,8 @@ const shift = (input: DateInput, direction: 1 | -1, offsetMinutes: number | null
   return new Date(date.getTime() + direction * minutes * 60_000);
 };
 
-/** Its local fields show the UTC fields of the input. */
+/** Returns a date whose local fields are the UTC fields of the input. */
 export const utcAsLocalTime = (input: DateInput, tzOffsetMinutes?: number | null) => shift(input, -1, tzOffsetMinutes);
 
-/** Its UTC fields show the local fields of the input. */
+/** Returns a date whose UTC fields are the local fields of the input. */
 export const localAsUtcTime = (input: DateInput, tzOffsetMinutes?: number | null) => shift(input, 1, tzOffsetMinutes);

@@ -8,13 +8,16 @@ const parts = (locale: string) => format(locale).formatToParts();
 
 export const typedDate = (date: Date, locale: string): string => format(locale).format(date);
 
-/** Tells the user how dates are typed in his language: "MM/dd/yyyy". */
+/** Returns a hint how dates are typed in the user's language: "MM/dd/yyyy". */
 export const datePattern = (locale: string): string =>
   parts(locale)
     .map(({ type, value }) => (isField(type) ? fields[type] : value))
     .join('');
 
-/** Local midnight of a date typed in the language's order. Years of two digits are 1950 to 2049; 31/02 is in March. */
+/**
+ * Reads a date typed in the order of the user's language, as local midnight. Years of two digits are 1950 to 2049, and
+ * 31/02 is in March.
+ */
 export function readTypedDate(text: string, locale: string): Date | undefined {
   const numbers = text.match(/\d+/g)?.map(Number) ?? [];
   if (numbers.length < 3) return undefined;

@@ -3,12 +3,12 @@ import { InjectionToken, type Signal, type TemplateRef, type Type } from '@angul
 /** One button of a dialog. */
 export interface DialogAction {
   text: string;
-  /** Drawn filled. Enter runs it unless another action says `isEnterAction`. */
+  /** Draws it as the filled button. Enter runs it, unless another action has `isEnterAction`. */
   default?: boolean;
   isEnterAction?: boolean;
   isEscapeAction?: boolean;
   enabled?: Signal<boolean>;
-  /** The dialog closes afterwards, unless this answers false. */
+  /** Runs before the dialog closes. The dialog stays open when this returns false or fails. */
   action?: () => unknown;
 }
 
@@ -16,7 +16,7 @@ export interface DialogOptions {
   title?: string;
   /** A text, a template or a component. */
   content?: string | TemplateRef<unknown> | Type<unknown>;
-  /** Context of a template; a component injects it as DIALOG_COMPONENT_CONTEXT. */
+  /** The context of a template. A component injects it as DIALOG_COMPONENT_CONTEXT. */
   context?: unknown;
   busy?: Signal<boolean>;
   hideBusyIndicator?: boolean;
@@ -34,16 +34,16 @@ export interface ConfirmOptions extends Omit<DialogOptions, 'actions'> {
 
 export const DIALOG_COMPONENT_CONTEXT = new InjectionToken<unknown>('ORVENNA_DIALOG_COMPONENT_CONTEXT');
 
-/** The actions with at most one default, and those that Enter and Escape run. */
+/** Returns the actions with at most one default, and those that Enter and Escape run. */
 export function dialogActions(given: readonly DialogAction[] = []) {
   const defaultAction = given.find((action) => action.default);
   const actions = given.map((action) => ({ ...action, default: action === defaultAction }));
   return {
-    /** As they stand in the dialog: the filled one is the last everywhere. */
+    /** In the order of the dialog. The filled button is the last one everywhere. */
     buttons: actions.toSorted((one, other) => Number(one.default) - Number(other.default)),
     enterAction: actions.find((action) => action.isEnterAction) ?? actions.find((action) => action.default),
     escapeAction: actions.find((action) => action.isEscapeAction),
-    /** The button that has the keyboard when the dialog opens. */
+    /** The button that has the focus when the dialog opens. */
     firstFocus: actions.find((action) => (action.isEnterAction ?? action.default) && (action.enabled?.() ?? true)),
   };
 }

@@ -9,7 +9,7 @@ import { errorText } from '../text/error-text.ts';
 import { DialogHeadingDirective } from './dialog-heading.directive.ts';
 import { DIALOG_COMPONENT_CONTEXT, dialogActions, type DialogAction, type DialogOptions } from './dialog-options.ts';
 
-/** What `DialogService` opens. */
+/** The dialog that `DialogService` opens. */
 @Component({
   selector: 'orvenna-dialog',
   imports: [
@@ -91,7 +91,7 @@ export class DialogComponent {
   });
 
   constructor() {
-    // only the topmost dialog hears the keys
+    // only the topmost dialog gets these events
     this.dialog
       .keydownEvents()
       .pipe(takeUntilDestroyed())
@@ -107,7 +107,7 @@ export class DialogComponent {
     this.running.set(true);
     this.failure.set('');
     try {
-      // It stays busy until it is gone, so that a double click runs the action once.
+      // The dialog stays busy while it closes, so that a double click runs the action only once.
       if ((await action.action?.()) !== false) return this.dialog.close();
     } catch (error) {
       this.failure.set(errorText(error));

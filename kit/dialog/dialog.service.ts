@@ -7,8 +7,8 @@ import { DialogComponent } from './dialog.component.ts';
 type Placement = Omit<MatDialogConfig, 'data' | 'disableClose'>;
 
 /**
- * Asks or tells the user something: `if (await dialogs.ask({ … })) remove()`. A question that is to stay open until the work
- * is done, and to say what went wrong, is given the work: `dialogs.confirm({ …, confirmAction })`.
+ * Tells or asks the user something: `if (await dialogs.ask({ … })) remove()`. Use `confirm` with a `confirmAction` for
+ * a dialog that stays open until the work is done, and that shows what went wrong.
  */
 @Service()
 export class DialogService {
@@ -18,7 +18,7 @@ export class DialogService {
     return this.custom({ ...options, actions: [{ text: $localize`Ok`, default: true }] }, placement);
   }
 
-  /** Answers whether the user agrees, once the question is gone. */
+  /** Resolves to whether the user agrees, once the dialog has closed. */
   async ask(options: Omit<ConfirmOptions, 'confirmAction'>, placement?: Placement): Promise<boolean> {
     let hasAgreed = false;
     const confirmAction = () => {
@@ -44,7 +44,9 @@ export class DialogService {
     return this.custom({ ...rest, actions }, placement);
   }
 
-  /** For any buttons and contents. Only its actions close the dialog, or the caller through the handle. */
+  /**
+   * Opens a dialog with any buttons and content. Only its actions close it, or the caller by the returned reference.
+   */
   custom(options: DialogOptions, placement: Placement = {}): MatDialogRef<DialogComponent, void> {
     return this.dialogs.open(DialogComponent, {
       position: { top: '8vh' },

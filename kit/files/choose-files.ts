@@ -1,7 +1,7 @@
 /** Their dialogs are open. The browser drops an element that nothing refers to, and what the user chooses with it. */
 const asking = new Set<HTMLInputElement>();
 
-/** Lets the user choose files; none when they change their mind. `accept` lists endings, like ".sor,.json". */
+/** Lets the user choose files. Returns none when they cancel. `accept` lists endings, like ".sor,.json". */
 export function chooseFiles(accept = '', { multiple = true } = {}): Promise<readonly File[]> {
   const input = document.createElement('input');
   input.type = 'file';

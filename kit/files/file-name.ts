@@ -1,2 +1,2 @@
-/** The last part of a name; it may hold the folders of whichever system it came from. */
+/** Returns the last part of a path, whichever system the path comes from. */
 export const fileNameOf = (name: string): string => name.split(/[\\/]/).at(-1) ?? '';

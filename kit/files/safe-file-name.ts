@@ -1,9 +1,9 @@
-/** Systems take 255 bytes; callers append numbers and endings. */
+/** Systems allow 255 bytes, but callers append numbers and endings. */
 const MAX_BYTES = 200;
-/** Tells names apart that begin alike: a time, and the ending. */
+/** How much of the end a shortened name keeps. Names that begin alike often differ there, by a time. */
 const KEPT_END_LETTERS = 25;
 
-/** A name that every system can store and that stays in its folder. */
+/** Returns a name that every system can store, and that can't lead to another folder. */
 export function safeFileName(name: string): string {
   const safe = shortened(name)
     .replace(/[\\/:*?"<>|\p{Cc}]/gu, '_')
@@ -20,9 +20,9 @@ function shortened(name: string): string {
   return name.slice(0, read) + end;
 }
 
-/** Numbers a name that was given before: "a.json", "a (2).json". */
+/** Returns a function that numbers a name which it was given before: "a.json", "a (2).json". */
 export function uniqueNames() {
-  const usedNames = new Set<string>(); // some systems know no difference of case
+  const usedNames = new Set<string>(); // in lower case, as some systems ignore case
   return function uniqueName(name: string): string {
     const dot = name.lastIndexOf('.') > 0 ? name.lastIndexOf('.') : name.length;
     let unique = name;

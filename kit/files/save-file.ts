@@ -1,8 +1,8 @@
 import { safeFileName } from './safe-file-name.ts';
 
 /**
- * Offers a file of any size and name to the user, who chooses where it goes. The page never hears what came of it: who has
- * to know lets the host save it.
+ * Offers a file of any size and name to the user, who chooses where it is saved. The page can't learn whether it was:
+ * let the host save the file if that matters.
  */
 export function saveFile(name: string, content: Blob) {
   const link = document.createElement('a');

@@ -6,7 +6,7 @@ import { dateString } from '../dates/date-texts.ts';
 import { datePattern, readTypedDate, typedDate } from '../dates/typed-date.ts';
 import { SmallButtonComponent } from '../icon/small-button.component.ts';
 
-/** A day such as "2026-03-10", typed as the user's language writes it or taken from the system's calendar. */
+/** A day such as "2026-03-10". Users type it in the order of their language, or pick it in the system's calendar. */
 @Component({
   selector: 'kit-date-field',
   imports: [MatFormFieldModule, MatInputModule, SmallButtonComponent],
@@ -65,7 +65,7 @@ import { SmallButtonComponent } from '../icon/small-button.component.ts';
 export class DateFieldComponent {
   readonly field = input.required<FieldTree<string>>();
   readonly label = input.required<string>();
-  /** The dialog opens with the keyboard in it. */
+  /** The field has the focus when the dialog opens. */
   readonly first = input(false, { transform: booleanAttribute });
 
   private readonly locale = inject(LOCALE_ID);
@@ -75,7 +75,7 @@ export class DateFieldComponent {
     return day && typedDate(new Date(`${day}T00:00`), this.locale);
   });
 
-  /** A text that is no date leaves the day as it was. */
+  /** A text that is not a date changes nothing. */
   protected readText(text: HTMLInputElement) {
     const day = text.value.trim() && dateString(readTypedDate(text.value, this.locale));
     if (day !== undefined) this.changeDay(day);

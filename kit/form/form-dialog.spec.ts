@@ -27,7 +27,7 @@ class ReplaceSiteComponent {
 
 async function open() {
   const closed = vi.fn();
-  const autoFocus = false; // nothing has a size here, so the dialog itself would take the focus when it likes
+  const autoFocus = false; // elements have no size in tests, so the dialog would take the focus itself, at any moment
   TestBed.inject(MatDialog).open(ReplaceSiteComponent, { autoFocus }).afterClosed().subscribe(closed);
   const field = await screen.findByRole<HTMLInputElement>('textbox', { name: 'Replace' });
   const save = screen.getByRole<HTMLButtonElement>('button', { name: 'Save' });
@@ -40,7 +40,7 @@ it('waits for a right value, stays open with the reason, and closes when all is 
   work = () => answers.shift()!();
   const { closed, field, save, type } = await open();
   expect(save.ariaDisabled).toBe('true');
-  expect(screen.queryByText('Site cannot be empty.')).toBeNull(); // he has not come to it yet
+  expect(screen.queryByText('Site cannot be empty.')).toBeNull(); // the user has not reached the field yet
 
   save.focus();
   fireEvent.submit(field);

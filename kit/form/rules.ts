@@ -1,6 +1,6 @@
 import { validate, type SchemaPath } from '@angular/forms/signals';
 
-/** Takes a function that says what is wrong with a text, and nothing when it can be saved. */
+/** Validates a text with a function that returns what is wrong, or undefined when the text can be saved. */
 export const textRule = (path: SchemaPath<string>, check: (text: string) => string | undefined) =>
   validate(path, ({ value }) => {
     const message = check(value());

@@ -10,11 +10,14 @@ export interface Choice {
   readonly text: string;
 }
 
-/** One of several texts: `<kit-select i18n-label label="Language" [field]="fields.language" [choices]="languages" />` */
+/**
+ * A field to choose one of several texts:
+ * `<kit-select i18n-label label="Language" [field]="fields.language" [choices]="languages" />`
+ */
 @Component({
   selector: 'kit-select',
   imports: [FormField, MatFormFieldModule, MatSelectModule],
-  // else the layer behind a list that closes swallows the next click
+  // while a list closes with an animation, the layer behind it swallows the next click
   providers: [showErrors, { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } }],
   template: `
     <mat-form-field appearance="outline" subscriptSizing="dynamic">
@@ -33,11 +36,11 @@ export interface Choice {
   styleUrl: './field.scss',
 })
 export class SelectComponent {
-  /** A value that is not among the choices shows as nothing, and stays until another one is chosen. */
+  /** If the value is not among the choices, none is shown, and the value stays until the user chooses one. */
   readonly field = input.required<FieldTree<string>>();
   readonly label = input.required<string>();
   readonly choices = input.required<readonly Choice[]>();
-  /** The dialog opens with the keyboard in it. */
+  /** The field has the focus when the dialog opens. */
   readonly first = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
   readonly hint = input('');

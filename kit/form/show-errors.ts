@@ -1,7 +1,10 @@
 import type { FieldTree } from '@angular/forms/signals';
 import { ErrorStateMatcher } from '@angular/material/core';
 
-/** A field says what is wrong as soon as it holds something: only one that the user has not come to yet is silent. */
+/**
+ * Fields show an error as soon as they have a value or were changed. An empty field stays silent until the user reaches
+ * it.
+ */
 const whenFilled: ErrorStateMatcher = {
   isErrorState: () => false,
   isSignalErrorState: (field) => !!field && field().invalid() && (field().dirty() || !!field().value()),

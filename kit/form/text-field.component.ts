@@ -64,17 +64,17 @@ import { errorOf, showErrors } from './show-errors.ts';
 export class TextFieldComponent {
   readonly field = input.required<FieldTree<string>>();
   readonly label = input.required<string>();
-  /** The dialog opens with the keyboard in it. */
+  /** The field has the focus when the dialog opens. */
   readonly first = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
   readonly hint = input('');
   readonly type = input<'text' | 'email' | 'password' | 'tel' | 'url'>('text');
-  /** With a button that empties it. */
+  /** Shows a button that clears the text. */
   readonly clearable = input(false, { transform: booleanAttribute });
-  /** More than one make it an area, in which Enter begins a new line. */
+  /** With more than one row it is a text area, in which Enter begins a new line. */
   readonly rows = input(1);
 
-  /** Of a password. */
+  /** Whether a password can be read. */
   protected readonly isShown = signal(false);
   protected readonly errorOf = errorOf;
 }

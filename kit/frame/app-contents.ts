@@ -8,7 +8,7 @@ import { Component, input } from '@angular/core';
 })
 export class OrvennaAppTitleContentComponent {}
 
-/** Content of the header, at its left unless the attribute `location` says "right". */
+/** Content of the header, on the left unless `location` is "right". */
 @Component({
   selector: 'orvenna-app-header-content',
   template: '<ng-content />',

@@ -4,11 +4,11 @@ import type { IconName } from '../icon/icons.ts';
 export interface AppSubMenuItem {
   text: string;
   route?: string;
-  /** Only false hides the entry. */
+  /** The entry is hidden only when this is false. */
   visible?: boolean;
 }
 
-/** An entry of the navigation drawer; without a route it only opens and closes its sub-items. */
+/** An entry of the navigation drawer. Without a route it only opens and closes its sub-items. */
 export interface AppMenuItem extends AppSubMenuItem {
   icon?: IconName | IconDescriptor;
   subItems?: readonly AppSubMenuItem[];
@@ -16,7 +16,9 @@ export interface AppMenuItem extends AppSubMenuItem {
 
 const isVisible = (item: AppSubMenuItem) => item.visible !== false;
 
-/** What the drawer shows: an item whose sub-items are all hidden goes too, even with a route of its own. */
+/**
+ * Returns the entries that the drawer shows. One whose sub-items are all hidden is left out, even if it has a route.
+ */
 export const visibleMenuItems = (items: readonly AppMenuItem[]): AppMenuItem[] =>
   items
     .filter(isVisible)

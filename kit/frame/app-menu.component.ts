@@ -3,7 +3,7 @@ import { RouterLink, RouterLinkActive } from '@angular/router';
 import { IconComponent } from '../icon/icon.component.ts';
 import { visibleMenuItems, type AppMenuItem } from './app-menu-item.ts';
 
-/** The navigation drawer of the frame, beside whatever stands inside the element. */
+/** The navigation drawer of the frame, with the content of the element beside it. */
 @Component({
   selector: 'orvenna-app-menu',
   imports: [IconComponent, RouterLink, RouterLinkActive],
@@ -46,7 +46,7 @@ export class OrvennaAppMenuComponent {
   onTopLevelClick(item: AppMenuItem) {
     this.expandedParentMenu.update((expanded) => (item.subItems?.length && item !== expanded ? item : undefined));
   }
-  /** A link without a route does not click itself on Enter. */
+  /** Browsers don't turn Enter into a click on a link without a route. */
   protected onEnter(item: AppMenuItem) {
     if (item.route === undefined) this.onTopLevelClick(item);
   }

@@ -1,9 +1,10 @@
 import { computed, linkedSignal, Service, signal, type Signal } from '@angular/core';
 
-/** Ends a wait; for a measured one also tells how far it is, in percent. */
+/** A wait that its owner has to end. */
 export interface AppWaitContext {
   complete(): void;
 }
+/** A wait that also reports its progress, in percent. */
 export interface AppProgressContext extends AppWaitContext {
   progress(percent: number | undefined): void;
 }
@@ -20,7 +21,7 @@ export class AppWaitService {
 
   readonly isWaiting = computed(() => this.waits().length > 0);
 
-  /** Of the first measured wait. After the last one it stays, while the bar fades out. */
+  /** The progress of the first wait that reports it. After the last wait it stays, while the bar fades out. */
   readonly progress: Signal<number | undefined> = linkedSignal<readonly Wait[], number | undefined>({
     source: this.waits,
     computation: (waits, last) => {
@@ -40,7 +41,7 @@ export class AppWaitService {
     return context;
   }
 
-  /** Waits for as long as `work` lasts, also when that fails. */
+  /** Shows the application as busy until `work` has ended, also when it fails. */
   async during<Result>(work: Promise<Result>): Promise<Result> {
     const wait = this.startWait();
     try {

@@ -7,7 +7,7 @@ import { BusyBarComponent } from '../notice/busy-bar.component.ts';
 import { OrvennaAppMenuComponent } from './app-menu.component.ts';
 import { AppWaitService } from './app-wait.service.ts';
 
-/** The window's outermost element: header, page and footer, filled by the elements of `app-contents.ts`. */
+/** The outermost element of the window: header, page and footer, filled by the elements of `app-contents.ts`. */
 @Component({
   selector: 'orvenna-app',
   imports: [BusyBarComponent, IconComponent, RouterOutlet],

@@ -2,7 +2,7 @@ import { Component, computed, effect, ElementRef, inject, input, linkedSignal, o
 
 export type BodyLocation = 'top' | 'left' | 'center' | 'right' | 'bottom';
 
-/** One region of a page. A side region can have a divider towards the centre and be resized with it. */
+/** One region of a page. A region at the side can have a divider towards the centre, which resizes it. */
 @Component({
   selector: 'orvenna-app-body-content',
   template: `
@@ -36,14 +36,14 @@ export class OrvennaAppBodyContentComponent {
   readonly location = input<BodyLocation>('center');
   readonly divider = input<boolean>();
   readonly resizable = input<boolean>();
-  /** Pixels: the width of a left, right or centre region, the height of a top or bottom one. */
+  /** In pixels: the width of a left, right or centre region, the height of a top or bottom one. */
   readonly size = input<number>();
   readonly sizeChange = output<number | undefined>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private drag?: { target: Element; offset: number };
 
-  /** A dragged size in pixels, the one asked for, or whatever the content needs. */
+  /** A size in pixels that the user has set with the divider, the given `size`, or the natural size of the content. */
   private readonly chosenSize = linkedSignal<{ size?: number; resizable: boolean }, number | 'given' | 'natural'>({
     source: () => ({ size: this.size(), resizable: !!this.resizable() }),
     computation: (now, last) => {
@@ -81,7 +81,7 @@ export class OrvennaAppBodyContentComponent {
     this.chosenSize.set(Math.round(Math.max(this.distance(event) + this.drag.offset, minSize)));
   }
 
-  /** The final size is what the region really got. */
+  /** Keeps the size that the region really has: the layout may not allow the dragged one. */
   protected resizeEnd(event: PointerEvent) {
     if (!this.drag) return;
     event.preventDefault();
@@ -101,7 +101,7 @@ export class OrvennaAppBodyContentComponent {
     return this.horizontal() ? height : width;
   }
 
-  /** From the region's outer edge to the pointer. */
+  /** Returns the distance from the outer edge of the region to the pointer. */
   private distance({ clientX, clientY }: PointerEvent) {
     const { left, right, top, bottom } = this.element.getBoundingClientRect();
     const distances = { left: clientX - left, top: clientY - top, bottom: bottom - clientY, right: right - clientX };

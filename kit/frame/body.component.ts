@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { OrvennaAppBodyContentComponent } from './body-content.component.ts';
 
-/** Lays a page out in up to five regions; what has no `location` fills the centre. */
+/** Lays out a page in up to five regions. Content without a `location` fills the centre. */
 @Component({
   selector: 'orvenna-app-body',
   imports: [OrvennaAppBodyContentComponent],

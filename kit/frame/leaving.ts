@@ -1,8 +1,8 @@
 import { DestroyRef, inject } from '@angular/core';
 
 /**
- * For what waits for a button, or is still under way: while `isUnsaved` returns true, the browser asks the user before the
- * window closes or loads anew. Call it where `inject` works.
+ * For changes that the user saves with a button, and for running work: while `isUnsaved` returns true, the browser asks
+ * the user before the window closes or reloads. Call it where `inject` works.
  */
 export const askBeforeLeaving = (isUnsaved: () => boolean): void =>
   beforeLeaving((leaving) => {
@@ -10,8 +10,8 @@ export const askBeforeLeaving = (isUnsaved: () => boolean): void =>
   });
 
 /**
- * For fields that store by themselves what the user has typed: `store` sends it to the host. A call made at once arrives
- * before the page is gone, later ones don't; nobody needs to be asked. Call it where `inject` works.
+ * For fields that are saved without a button: before the window closes or reloads, `store` sends the typed text to the
+ * host, so the user need not be asked. It must send at once: later calls are lost. Call it where `inject` works.
  */
 export const storeBeforeLeaving = (store: () => void): void => beforeLeaving(store);
 

@@ -3,27 +3,27 @@ import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
 import { timeText } from '../dates/time-text.ts';
 import { statusClass, verdictWord } from '../status/status.ts';
 
-/** What the formats of columns may need. */
+/** Passed to the formats of columns. */
 export interface GridContext {
   readonly locale: string;
 }
 
 export interface ColumnOptions {
-  /** In pixels; without one the header's text decides. */
+  /** In pixels. When absent, it depends on the text of the header. */
   width?: number;
-  /** Digits after the point; without them a number is shown as it stands. */
+  /** Digits after the point. When absent, numbers are shown as they are stored. */
   decimals?: number;
-  /** Replaces the usual text of a value that is there. */
+  /** Returns the text of a value. Not called for missing values. */
   format?: (value: unknown, locale: string) => string;
-  /** A double click, F2 or typing changes the value. */
+  /** Lets the user change values by a double click, by F2 or by typing. */
   editable?: boolean;
 }
 
 const isMissing = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
 
 /**
- * Builders of table columns: they know formats, alignment and how a missing value looks. `headerRoom` is for what stands
- * beside a header's text, in pixels.
+ * Returns functions that define table columns, with their format, alignment and text for missing values. `headerRoom`
+ * is the width in pixels of what is beside the text of a header.
  */
 export function columnsFor<Row>(headerRoom = 32) {
   type Field = Extract<keyof Row, string>;
@@ -36,13 +36,14 @@ export function columnsFor<Row>(headerRoom = 32) {
       headerTooltip: headerName,
       editable,
       width: width ?? Math.max(64, headerName.length * 7 + headerRoom),
-      valueGetter: ({ data }) => (isMissing(data?.[field]) ? undefined : data?.[field]), // a field's name may hold a dot
+      // not `field`, which takes a name with a dot for a path
+      valueGetter: ({ data }) => (isMissing(data?.[field]) ? undefined : data?.[field]),
       valueFormatter: ({ value, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
         if (isMissing(value)) return '--';
         if (format) return format(value, context.locale);
         if (decimals === undefined || !Number.isFinite(Number(value))) return String(value);
         const text = formatNumber(Number(value), context.locale, `1.${decimals}-${decimals}`);
-        return text.replaceAll('\u202f', '\u00a0'); // our font lacks the narrow blank
+        return text.replaceAll('\u202f', '\u00a0'); // our font has no narrow blank
       },
       tooltipValueGetter: ({ valueFormatted }) => valueFormatted,
       cellClass: ({ value }) => [cellClass, isMissing(value) ? 'kit-missing' : ''],
@@ -55,7 +56,7 @@ export function columnsFor<Row>(headerRoom = 32) {
       ...column(field, header, options, 'ag-right-aligned-cell'),
       headerClass: 'ag-right-aligned-header',
     }),
-    /** Takes texts in ISO 8601 and milliseconds since 1970. */
+    /** For texts in ISO 8601 and milliseconds since 1970. */
     time: (field: Field, header: string, options: ColumnOptions = {}) =>
       column(field, header, { width: 160, format: timeText, ...options }, ''),
     status: (field: Field, header: string, options: ColumnOptions = {}): ColDef<Row> => ({

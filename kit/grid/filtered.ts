@@ -3,7 +3,7 @@ import type { IDateFilterParams, ITextFilterParams } from 'ag-grid-community';
 const textFilter: ITextFilterParams = {
   filterOptions: ['contains', 'notContains', 'equals', 'startsWith', 'endsWith'],
 };
-/** Makes a column of texts one that can be filtered: `{ ...text('name', …), ...filteredText }`. */
+/** Lets the user filter a column of texts: `{ ...text('name', …), ...filteredText }`. */
 export const filteredText = { filter: 'agTextColumnFilter', filterParams: textFilter } as const;
 
 const dateFilter: IDateFilterParams = {
@@ -14,5 +14,5 @@ const dateFilter: IDateFilterParams = {
     return Number.isNaN(time.getTime()) ? -1 : time.setHours(0, 0, 0, 0) - filterDay.getTime();
   },
 };
-/** The same for times: it compares calendar days, and what has no time is earlier than any. */
+/** Lets the user filter a column of times by calendar days. A missing time is earlier than any other. */
 export const filteredTime = { filter: 'agDateColumnFilter', filterParams: dateFilter } as const;

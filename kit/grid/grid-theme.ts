@@ -13,9 +13,9 @@ export const gridTheme = themeQuartz.withParams({
   headerFontWeight: 500,
   headerHeight: 28,
   headerRowBorder: { color: 'var(--lum-line-strong)' },
-  headerColumnResizeHandleColor: 'transparent', // found under the pointer
+  headerColumnResizeHandleColor: 'transparent', // the pointer shows where a column can be resized
   rowHeight: 26,
-  autoHeightMinBodyHeight: 52, // room to say that there are no rows
+  autoHeightMinBodyHeight: 52, // room for the text of an empty table
   rowBorder: { color: 'var(--lum-gridline)' },
   rowHoverColor: 'var(--lum-hover)',
   selectedRowBackgroundColor: 'var(--lum-selected)',

@@ -4,7 +4,9 @@ import { dateString } from '../dates/date-texts.ts';
 import { datePattern, readTypedDate } from '../dates/typed-date.ts';
 import type { GridContext } from './columns-for.ts';
 
-/** The field of every date filter: takes dates as the user's language writes them, or from the system's calendar. */
+/**
+ * The field of all date filters. Users type a date in the order of their language, or pick it in the system's calendar.
+ */
 export class LocaleDateInputComponent implements IDateComp {
   private date: Date | null = null;
   private locale = '';
@@ -21,10 +23,10 @@ export class LocaleDateInputComponent implements IDateComp {
     this.text.addEventListener('focus', () => this.text.select());
     this.text.addEventListener('change', () => this.readText());
     this.text.addEventListener('keydown', ({ key }) => {
-      if (key === 'Enter') this.readText(); // before the filter applies it
+      if (key === 'Enter') this.readText(); // before the filter applies its date
     });
 
-    this.calendar.type = 'date'; // only its button is seen
+    this.calendar.type = 'date'; // only its button is visible
     this.calendar.tabIndex = -1;
     this.calendar.ariaLabel = $localize`Calendar`;
     this.calendar.addEventListener('change', () =>
@@ -51,7 +53,7 @@ export class LocaleDateInputComponent implements IDateComp {
     this.calendar.value = dateString(date) ?? '';
   }
 
-  /** A text that is no date changes nothing. */
+  /** A text that is not a date changes nothing. */
   private readText() {
     const date = this.text.value.trim() ? readTypedDate(this.text.value, this.locale) : null;
     if (date !== undefined && date?.getTime() !== this.date?.getTime()) this.changeDate(date);

@@ -1,8 +1,9 @@
 import type { SuppressKeyboardEventParams } from 'ag-grid-community';
 
 /**
- * Alt with an arrow moves the selected rows by one place, or the focused one if it is not among them, as a drag does.
- * Answers whether it was such a key; `onMoved` hears of a new order.
+ * Moves rows by one position when the user presses Alt with an arrow: the selected rows if the focused one is among
+ * them, otherwise only the focused one. Dragging does the same. Returns whether it was such a key. Calls `onMoved` when
+ * the order has changed.
  */
 export function moveRowsByKey<Row>(
   { event, api, node, column, editing }: SuppressKeyboardEventParams<Row>,
@@ -26,7 +27,7 @@ export function moveRowsByKey<Row>(
   return true;
 }
 
-/** Those at the upper end stay there until the others have come up to them. */
+/** Moves items up by one position. Those that are already at the top stay there, and the others close up to them. */
 function movedUp<Item>(items: readonly Item[], isMoving: (item: Item) => boolean): Item[] {
   const all = [...items];
   for (const [index, item] of items.entries()) {

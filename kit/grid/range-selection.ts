@@ -7,11 +7,11 @@ import type {
 import { selectRange } from './select-rows.ts';
 
 /**
- * Up, down, Home, End and the page keys select the row they lead to; with Shift they stretch the selection from where it
- * began, if there may be several.
+ * Returns a handler for keys in a cell. Up, Down, Home, End and the page keys select the row that they lead to. With
+ * Shift they extend the selection from where it began, if several rows can be selected.
  */
 export function rangeSelection(canSelectSeveral = () => true) {
-  let anchor: IRowNode | undefined; // rows, as places change with order and filters
+  let anchor: IRowNode | undefined; // a row, as its index changes with order and filters
   let end: IRowNode | undefined;
 
   return function selectByKey({ event, api, node, column, editing }: SuppressKeyboardEventParams): boolean {
@@ -21,7 +21,7 @@ export function rangeSelection(canSelectSeveral = () => true) {
     event.preventDefault(); // the browser would scroll as well
     const isStretched = event.shiftKey && canSelectSeveral();
     const target = api.getDisplayedRowAtIndex(index);
-    if (!target) return isStretched; // else the focus may go on into the headers
+    if (!target) return isStretched; // without Shift the grid may move the focus into the headers
     const isGoingOn = end === node && anchor?.isSelected(); // else the user has clicked in between
     if (!isStretched) anchor = undefined;
     else if (!isGoingOn) anchor = node;
@@ -33,7 +33,7 @@ export function rangeSelection(canSelectSeveral = () => true) {
   };
 }
 
-/** Where a key leads to from a row: beyond the first and last one only with the arrows. */
+/** Returns the index that a key leads to. Only the arrows lead beyond the first and the last row. */
 function indexFrom(key: string, from: number, api: GridApi): number | undefined {
   const last = api.getDisplayedRowCount() - 1;
   const { top, bottom } = api.getVerticalPixelRange();
@@ -56,7 +56,7 @@ function indexFrom(key: string, from: number, api: GridApi): number | undefined 
   }
 }
 
-/** Down from the headers reaches the first row, and selects it like any other. */
+/** Selects the first row when the user comes to it from the headers with the Down key. */
 export function selectBelowHeader({ event, api, column }: SuppressHeaderKeyboardEventParams): boolean {
   const first = api.getDisplayedRowAtIndex(0);
   if (event.key === 'ArrowDown' && column.isColumn && first && !first.isSelected()) selectRange(api, first, first);

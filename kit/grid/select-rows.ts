@@ -1,6 +1,9 @@
 import type { ColDef, GridApi, IRowNode, MultiRowSelectionOptions, SelectionColumnDef } from 'ag-grid-community';
 
-/** Several rows are selected by clicks, check boxes and the keys that the columns have as well. */
+/**
+ * Returns the options for selecting several rows, by clicks, check boxes and keys. The column with the check boxes
+ * handles the same keys as the other columns.
+ */
 export const severalRows = ({
   suppressKeyboardEvent,
   suppressHeaderKeyboardEvent,
@@ -16,7 +19,7 @@ export const severalRows = ({
   },
 });
 
-/** Selects the displayed rows from one to another for the user, and no others. */
+/** Selects the displayed rows from one to another, and no others. The grid reports this as done by the user. */
 export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
   const fromIndex = from.rowIndex ?? 0;
   const toIndex = to.rowIndex ?? 0;
@@ -27,10 +30,14 @@ export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
     if (node) nodes.push(node);
   }
   selectOnly(grid, nodes, 'rowClicked');
-  grid.setNodesSelected({ nodes: [from], newValue: true, source: 'api' }); // a click with Shift selects from here
+  // a click with Shift selects from the row that was selected last
+  grid.setNodesSelected({ nodes: [from], newValue: true, source: 'api' });
 }
 
-/** `source` tells the grid's listeners who did it: "api" for the program, "rowClicked" for the user. */
+/**
+ * Selects these rows, and no others. `source` tells listeners of the grid who did it: "api" is the program,
+ * "rowClicked" the user.
+ */
 export function selectOnly(grid: GridApi, nodes: readonly IRowNode[], source: 'api' | 'rowClicked') {
   const wanted = new Set(nodes);
   const others = grid.getSelectedNodes().filter((node) => !wanted.has(node));
@@ -39,7 +46,10 @@ export function selectOnly(grid: GridApi, nodes: readonly IRowNode[], source: 'a
   if (missing.length) grid.setNodesSelected({ nodes: missing, newValue: true, source });
 }
 
-/** In the order of the grid. Rows that a filter hides are not selected: nobody changes what he doesn't see. */
+/**
+ * Returns the selected rows in the order of the grid. Deselects those that a filter hides: users must not change what
+ * they don't see.
+ */
 export function selectedInView<Row>(grid: GridApi<Row>): IRowNode<Row>[] {
   const nodes = grid.getSelectedNodes().filter(({ displayed }) => displayed);
   selectOnly(grid, nodes, 'api');

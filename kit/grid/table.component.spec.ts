@@ -75,7 +75,7 @@ it('keeps rows and ids selected alike, also after new rows, and hands on what wa
   await waitFor(() => expect(edits).toHaveBeenCalledWith({ row: job('2'), field: 'name', value: 'Ring-7' }));
 });
 
-it('selects as far as the user has gone, though he is quicker than who follows him', async () => {
+it('selects as far as the user has gone, though keys come faster than the selection is reported', async () => {
   const table = TestBed.createComponent(TableComponent<{ id: string }>);
   table.componentRef.setInput('selection', 'several');
   table.componentRef.setInput('rowId', ({ id }: { id: string }) => id);
@@ -86,7 +86,7 @@ it('selects as far as the user has gone, though he is quicker than who follows h
   );
   const stretch = (from: string) => fireEvent.keyDown(screen.getByText(from), { key: 'ArrowDown', shiftKey: true });
   const { selected } = table.componentInstance;
-  selected.subscribe(({ length }) => length === 2 && stretch('Ring-8')); // before anybody has heard of the first two
+  selected.subscribe(({ length }) => length === 2 && stretch('Ring-8')); // before the first two are reported
   await screen.findByText('Ring-7');
   stretch('Ring-7');
   await waitFor(() => expect(selected()).toEqual(['Ring-7', 'Ring-8', 'Ring-9']));
@@ -126,7 +126,7 @@ it('moves the selected rows by key, as far as there is room, and the keyboard go
   const press = (label: string, key: string) => fireEvent.keyDown(screen.getByText(label), { key, altKey: true });
 
   for (const key of ['ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowDown']) press('D', key);
-  press('E', 'ArrowUp'); // it is not among them
+  press('E', 'ArrowUp'); // it is not selected
   expect(orders).toEqual(['BADCE', 'BDACE', 'ABDCE', 'ABDEC']);
   expect(document.activeElement?.textContent).toBe('E');
   expect(componentInstance.selected()).toEqual(['B', 'D']);

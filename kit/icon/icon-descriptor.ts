@@ -1,10 +1,10 @@
-/** The forms of one icon: by edge style ("rounded", "sharp"), then by fill ("solid", …). */
+/** The SVGs of one icon: by edge style ("rounded", "sharp"), then by fill ("solid", …). */
 export type IconForms = Readonly<Record<string, Readonly<Record<string, string>>>>;
 
 export interface IconDescriptor {
   name: string;
   namespace?: string;
-  /** One SVG, or several forms of it. */
+  /** One SVG, or one for each edge style and fill. */
   svg: string | IconForms;
   scale?: number;
 }
@@ -12,7 +12,7 @@ export interface IconDescriptor {
 export const isMultiFormIcon = (icon: IconDescriptor): icon is IconDescriptor & { svg: IconForms } =>
   typeof icon.svg === 'object' && 'sharp' in icon.svg;
 
-/** The SVG to draw and the full name under which it is known; `undefined` where the icon lacks the form. */
+/** Returns the SVG to draw and the full name of the icon, or undefined when the icon lacks this form. */
 export function iconForm(icon: IconDescriptor, edge: string, fill: string) {
   const multiForm = isMultiFormIcon(icon);
   const svg = multiForm ? icon.svg[edge]?.[fill] : icon.svg;

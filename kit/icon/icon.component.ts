@@ -14,7 +14,7 @@ export const ICON_CONFIGURATION = new InjectionToken<IconConfiguration>('Orvenna
 });
 export const provideIconConfiguration = (useValue: IconConfiguration) => ({ provide: ICON_CONFIGURATION, useValue });
 
-/** Icons drawn so far: one name always shows the same picture. */
+/** The SVG of each icon that was drawn, by its full name: later icons of the same name look the same. */
 @Service()
 class DrawnIcons {
   private readonly sanitizer = inject(DomSanitizer);
@@ -28,8 +28,8 @@ class DrawnIcons {
 }
 
 /**
- * Draws an icon of `icons.ts` by its name, or one that a screen describes itself. It is 16px high
- * unless `size` or the container's `--icon-size` says otherwise, and has the colour of the text.
+ * Draws an icon of `icons.ts` by its name, or one that the caller describes. It has the colour of the text, and is 16px
+ * high unless `size` or `--icon-size` of an element around it says otherwise.
  */
 @Component({
   selector: 'orvenna-icon',

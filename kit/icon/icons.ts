@@ -61,7 +61,7 @@ import {
   X,
 } from 'lucide-static';
 
-/** The icons that screens draw by name. Lucide's own names; add a line for another one. */
+/** The icons that can be drawn by name. The names are those of Lucide; add a line for another icon. */
 export const icons = {
   archive: Archive,
   'arrow-down': ArrowDown,

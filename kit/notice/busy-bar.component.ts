@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 
-/** A thin bar that always takes its room and appears only when the work lasts longer than 0.3 s. */
+/** A thin progress bar. It always takes up its space, but appears only when the work lasts longer than 0.3 s. */
 @Component({
   selector: 'kit-busy-bar',
   imports: [MatProgressBarModule],
@@ -34,6 +34,6 @@ import { MatProgressBarModule } from '@angular/material/progress-bar';
 })
 export class BusyBarComponent {
   readonly busy = input(false, { transform: booleanAttribute });
-  /** Percent; without it the bar moves. */
+  /** In percent. When absent, the bar moves without showing how much is done. */
   readonly progress = input<number>();
 }

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** An empty area: what belongs here, and inside the element the one next step. */
+/** Fills an empty area. The heading says what belongs here, the content offers the next step. */
 @Component({
   selector: 'kit-empty-state',
   template: `

@@ -1,4 +1,4 @@
-/** Reports the moves of a pressed pointer, wherever it goes, until it is released. */
+/** Reports the moves of a pressed pointer until it is released, also outside the element. */
 export function followPointer(
   press: PointerEvent,
   moved: (event: PointerEvent) => void,

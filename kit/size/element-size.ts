@@ -5,7 +5,7 @@ export interface Size {
   readonly height: number;
 }
 
-/** Size of the component's own element; nothing while it is hidden. */
+/** The size of the component's own element: undefined until it is first visible, and unchanged while it is hidden. */
 export function elementSize() {
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const size = signal<Size | undefined>(undefined);

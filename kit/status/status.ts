@@ -1,7 +1,10 @@
-/** How loud a verdict is shown. */
+/** The ways in which a verdict is drawn. */
 export type StatusKind = 'pass' | 'fail' | 'none' | 'marginal';
 
-/** Every text but the four that say otherwise is good news; `undefined` where there is no verdict at all. */
+/**
+ * Returns how a verdict is drawn: as a pass unless it is "fail", "low", "none" or "marginal". Returns undefined when
+ * there is no verdict.
+ */
 export function statusKind(status: unknown): StatusKind | undefined {
   if (typeof status !== 'string' || !status || status === '--') return undefined;
   const text = status.toLowerCase();
@@ -9,13 +12,13 @@ export function statusKind(status: unknown): StatusKind | undefined {
   return text === 'fail' || text === 'none' || text === 'marginal' ? text : 'pass';
 }
 
-/** The classes that draw the sign of a verdict before its text (status.scss). */
+/** Returns the classes that draw the sign of a verdict before its text (status.scss). */
 export const statusClass = (status: unknown) => {
   const kind = statusKind(status);
   return kind ? `kit-status kit-${kind}` : 'kit-missing';
 };
 
-/** What a verdict says: reports and the grid compare these words. */
+/** Returns a verdict as the word that reports and the grid compare. */
 export function verdictWord(value: unknown): unknown {
   if (typeof value === 'boolean') return value ? 'PASS' : 'FAIL';
   if (typeof value !== 'string') return value;

@@ -1,4 +1,4 @@
-// Without `caseInsensitive` texts are compared exactly; with it letters that differ in case or accent are equal.
+// Without `caseInsensitive` texts are compared exactly. With it, letters are equal if only case or accents differ.
 
 type Text = string | null | undefined;
 
@@ -11,11 +11,11 @@ function collator(locale?: string): Intl.Collator {
   return known;
 }
 
-/** Sorts like people count: "F2" before "F10", whatever the letter case. */
+/** Sorts numbers in texts by their value, "F2" before "F10", and ignores case. */
 export const naturalOrder = (locale: string) =>
   new Intl.Collator(locale, { numeric: true, sensitivity: 'base' }).compare;
 
-/** Negative, 0 or positive, for sorting. */
+/** Returns a negative number, 0 or a positive number, for sorting. */
 export function stringCompare(a: Text, b: Text, caseInsensitive = false, locale?: string): number {
   if (caseInsensitive && areTexts(a, b)) return collator(locale).compare(a!, b!);
   if (a === b) return 0;
@@ -28,7 +28,7 @@ export const stringEquals = (a: Text, b: Text, caseInsensitive = false, locale?:
 const matchesAt = (text: string, sought: string, index: number, locale?: string) =>
   index >= 0 && collator(locale).compare(text.slice(index, index + sought.length), sought) === 0;
 
-/** The first place of `sought`, or -1. */
+/** Returns the first index of `sought`, or -1. */
 export function stringIndexOf(text: Text, sought: Text, caseInsensitive = false, locale?: string): number {
   if (!areTexts(text, sought)) return -1;
   if (!caseInsensitive) return text!.indexOf(sought!);

@@ -1,2 +1,2 @@
-/** What to tell of something that was caught. */
+/** Returns the message of anything that was thrown. */
 export const errorText = (error: unknown): string => (error instanceof Error ? error.message : String(error));

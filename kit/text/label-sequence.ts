@@ -1,10 +1,10 @@
-/** One part of a range of labels. Letters are kept as their character codes. */
+/** A part of the labels in a range. Letters are stored as character codes. */
 export type LabelSegment =
   | { type: 'static'; text: string }
   | { type: 'number'; start: number; end: number; zeroPadLength?: number }
   | { type: 'alpha'; start: number; end: number };
 
-/** The characters of both labels that make one segment. */
+/** Characters at the same positions in the first and the last label, which form one segment. */
 interface Run {
   type: LabelSegment['type'];
   first: string;
@@ -17,7 +17,7 @@ const kinds = [
   { pattern: /^[a-z]{2}$/, type: 'alpha' },
 ] as const;
 
-/** What lies between two labels like "AA001" and "AA100"; nothing when they form no range. */
+/** Returns the segments of the labels from "AA001" to "AA100", for example, or undefined when they form no range. */
 export function parseLabelSequence(first: string | undefined, last: string | undefined): LabelSegment[] | undefined {
   if (!first || !last || first.length !== last.length) return undefined;
   const runs: Run[] = [];
@@ -27,7 +27,7 @@ export function parseLabelSequence(first: string | undefined, last: string | und
     const to = last[index]!;
     const kind = kinds.find(({ pattern }) => pattern.test(from + to));
     const run = runs.at(-1);
-    // Once a digit or letter counts, the equal ones right after it belong to the range too.
+    // Equal characters right after different ones of their kind count too, like the 0 in "10" to "20".
     const isFixed = from === to && (!kind || kind !== lastKind || !run || run.type === 'static');
     const type = isFixed ? 'static' : kind?.type;
     if (!type) return undefined;
@@ -54,13 +54,13 @@ const segmentsOf = ([first, last]: Range): readonly LabelSegment[] =>
 const valueCount = (segment: LabelSegment) =>
   segment.type === 'static' ? 1 : Math.max(0, segment.end - segment.start + 1) || 0;
 
-/** Of two labels or of parsed segments: ask before you list them. */
+/** Returns how many labels a range has. Check this before you generate them: there may be millions. */
 export function countLabelSequence(...range: Range): number {
   const segments = segmentsOf(range);
   return segments.length ? segments.reduce((count, segment) => count * valueCount(segment), 1) : 0;
 }
 
-/** The last segment counts fastest. */
+/** Returns all labels of a range. The last segment changes fastest. */
 export function generateLabelSequence(...range: Range): string[] {
   const segments = segmentsOf(range);
   if (!segments.length) return [];

@@ -1,6 +1,7 @@
-/** What a language or country is called in the user's language; in English it keeps the name that is given. */
+/** Returns the name of a language or country in the user's language. In English it is the given name. */
 export function localName(type: 'language' | 'region', code: string, english: string, locale: string): string {
   if (locale.startsWith('en')) return english;
   const name = new Intl.DisplayNames([locale], { type }).of(code) ?? english;
-  return name.charAt(0).toLocaleUpperCase(locale) + name.slice(1); // "allemand" begins a line here
+  // French writes "allemand", but here the name begins a line
+  return name.charAt(0).toLocaleUpperCase(locale) + name.slice(1);
 }

@@ -1,6 +1,6 @@
 const languageOf = (id: string) => id.toLowerCase().split('-')[0];
 
-/** The supported id for the first wanted one that has any: an equal id is better than one of the same language. */
+/** Returns the supported id that fits best. Equal ids come before those of the same language, then `wanted` decides. */
 export function matchSupportedLocaleId<Id extends string>(
   wanted: readonly string[],
   supported: readonly Id[],

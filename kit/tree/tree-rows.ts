@@ -11,7 +11,7 @@ export interface TreeRow<Item extends TreeItem> {
   isOpen: boolean;
 }
 
-/** The rows that are seen: those whose items above are all open. */
+/** Returns the visible rows: those of items whose parents are all open. */
 export function treeRows<Item extends TreeItem>(
   items: readonly Item[],
   open: ReadonlySet<string>,
@@ -24,24 +24,24 @@ export function treeRows<Item extends TreeItem>(
   });
 }
 
-/** The ids of items with everything below them. */
+/** Returns the ids of items and of everything below them. */
 export const idsBelow = (items: readonly TreeItem[]): string[] =>
   items.flatMap(({ id, children }) => [id, ...idsBelow(children)]);
 
-/** The row of an item; while it is hidden, that of the closed one above it. */
+/** Returns the row of an item, or while it is hidden, the row of the closed item above it. */
 export const rowOf = <Item extends TreeItem>(
   rows: readonly TreeRow<Item>[],
   id: string | undefined,
 ): TreeRow<Item> | undefined => rows.findLast(({ item }) => idsBelow([item]).some((below) => below === id));
 
-/** The open items after this one was opened or closed. */
+/** Returns the open items after this one was opened or closed. */
 export function toggled(open: ReadonlySet<string>, id: string): ReadonlySet<string> {
   const changed = new Set(open);
   if (!changed.delete(id)) changed.add(id);
   return changed;
 }
 
-/** What a key does in a row: to which row it goes, or whether it opens or closes this one. */
+/** Returns what a key does in a row: it moves to another row, or opens or closes this one. */
 export function treeKey<Item extends TreeItem>(
   key: string,
   rows: readonly TreeRow<Item>[],

@@ -1,6 +1,6 @@
-/** For what comes from outside: whether it has members to ask for. Lists have none. */
+/** Whether a value from outside is an object with members. A list isn't. */
 export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The members of a list from outside that are records; none of what is no list. */
+/** Returns the records in a list from outside. A value that isn't a list has none. */
 export const recordsOf = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);

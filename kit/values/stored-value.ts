@@ -1,4 +1,4 @@
-/** What the page's storage holds under a key; nothing where that is no JSON. */
+/** Returns what the page's storage has under a key, or undefined when there is nothing, or no JSON. */
 export function storedValue(key: string): unknown {
   try {
     return JSON.parse(localStorage.getItem(key) ?? 'null') ?? undefined;

@@ -1,6 +1,7 @@
 /**
- * Like `inParallel`, for more items than the memory holds: has up to `limit` of them in work, and gives the answers one
- * by one, in their order. Begins nothing more than what is taken, and nothing behind a large item until that was taken.
+ * Like `inParallel`, but for more items than fit into memory. Runs `work` for up to `limit` items at a time, and yields
+ * the results one by one, in order. When the caller takes no results, no further work starts. After a large item
+ * nothing starts until its result was taken.
  */
 export async function* inOrder<Item, Answer>(
   items: Iterable<Item> | AsyncIterable<Item>,
@@ -11,7 +12,7 @@ export async function* inOrder<Item, Answer>(
   const running: Promise<Answer>[] = [];
   for await (const item of items) {
     const answer = work(item);
-    answer.catch(() => undefined); // told when its turn comes
+    answer.catch(() => undefined); // thrown when the caller takes this result
     running.push(answer);
     while (running.length >= (isLarge(item) ? 1 : limit)) yield await running.shift()!;
   }

@@ -1,6 +1,6 @@
 /**
- * For items that don't need each other, where one alone would mostly wait: does `work` for all, a few at a time, and
- * answers in their order. When it fails, nothing more is begun and nothing of it still runs.
+ * Runs `work` for all items, up to `limit` at a time, and returns the results in order. Meant for work that mostly
+ * waits. After a failure no further work starts, and the error is thrown once the running work has ended.
  */
 export async function inParallel<Item, Result>(
   items: readonly Item[],

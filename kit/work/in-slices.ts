@@ -1,15 +1,16 @@
-/** What long work gets from whoever waits for it. */
+/** Lets the caller of long work follow and stop it. */
 export interface Watch {
-  /** Shows how far it is; `text` takes the place of the plain figures. */
+  /** Reports how much is done. If there is a `text`, it is shown instead of the numbers. */
   progress?(done: number, total: number, text?: string): void;
-  /** The work ends at the next place where nothing is left half done. */
+  /** When aborted, the work ends at the next point where nothing is half done. */
   stop?: AbortSignal;
 }
 
+/** Cuts a list into parts of `size` items. */
 export const cut = <Item>(items: readonly Item[], size: number): Item[][] =>
   Array.from({ length: Math.ceil(items.length / size) }, (_, index) => items.slice(index * size, (index + 1) * size));
 
-/** For long work on many items: a call for each thousand, so that progress shows and it can be stopped in between. */
+/** Calls `work` with one slice of the items after the other. In between it reports progress and can be stopped. */
 export async function inSlices<Item>(
   all: readonly Item[],
   work: (slice: readonly Item[]) => Promise<unknown>,

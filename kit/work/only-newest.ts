@@ -1,6 +1,6 @@
 /**
- * For what is asked again before it is answered, such as a list that is loaded anew: only the newest answer counts.
- * Answers a function that begins an attempt; its signal is aborted as soon as a later one begins.
+ * For requests that are repeated before they are answered, such as reloading a list. Returns a function that begins an
+ * attempt. Its signal is aborted when the next attempt begins, so that only the newest answer counts.
  */
 export function onlyNewest() {
   let newest = new AbortController();
