@@ -42,13 +42,11 @@ export interface WavelengthTab<Row> {
 /** Some instruments write it as a number, some as a text. */
 const wavelengthOf = ({ wavelength }: Pick<Tier1Loss, 'wavelength'>) => String(wavelength ?? '--');
 
-/** One for each wavelength; what was measured without a limit is shown too, behind the others. */
+/** One for each wavelength; a test without limits still shows what it measured. */
 function limits(
   configuration: Tier1Configuration | undefined,
   losses: readonly Tier1Loss[],
 ): readonly { wavelength: number | string; upperLimit?: number }[] {
-  const limited = rowsOf(configuration?.lossLimits);
-  const measured = new Set(losses.map(wavelengthOf));
-  for (const limit of limited) measured.delete(wavelengthOf(limit));
-  return [...limited, ...[...measured].map((wavelength) => ({ wavelength }))];
+  if (configuration?.lossLimits?.length) return configuration.lossLimits;
+  return [...new Set(losses.map(wavelengthOf))].map((wavelength) => ({ wavelength }));
 }
