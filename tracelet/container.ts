@@ -13,18 +13,18 @@ import { refused, type ParseResult } from './parse-result.ts';
 export const containerMagic = 'LUMADATA';
 export const containerVersion = 1;
 
-const maximumSize = 64 * 1024 * 1024;
+const MAX_FILE_BYTES = 64 * 1024 * 1024;
 
 export function readContainer(bytes: Uint8Array, type: CdmTest['type']): ParseResult {
   if (bytes.length === 0) return refused('The file is empty.');
-  if (bytes.length > maximumSize) return refused('The file is too large.');
+  if (bytes.length > MAX_FILE_BYTES) return refused('The file is too large.');
   const fields = new Fields(bytes, 0, bytes.length);
   if (fields.characters(containerMagic.length) !== containerMagic)
     return refused("The file is not in Lumatrace's format for this ending. The instrument's own format can't be read.");
   if (fields.u16() !== containerVersion) return refused('The file comes from a newer version of Lumatrace.');
-  const kind = fields.text();
+  const storedType = fields.text();
   if (fields.damaged) return refused('The file is damaged.');
-  if (kind !== type) return refused('The file holds another kind of result than its ending says.');
+  if (storedType !== type) return refused('The file holds another kind of result than its ending says.');
 
   const document = parseJson(bytes.subarray(fields.at));
   if (!isResultDocument(document, type)) return refused('The result in the file is damaged.');

@@ -1,7 +1,7 @@
 import { LINK_LOSS_SENTINEL, type CDM, type CdmTest, type OtdrNode } from '#cdm';
 import { otdrNodes } from './otdr-nodes.ts';
 
-const kmPer: Readonly<Record<string, number>> = {
+const kmPerUnit: Readonly<Record<string, number>> = {
   m: 0.001,
   meter: 0.001,
   meters: 0.001,
@@ -32,7 +32,7 @@ export function convertToKilometres({ configuration, results }: OtdrNode): void 
   otdrResults.distanceUnits = 'km';
   if (['', 'km', 'mt'].includes(unit)) return; // readers of OTDR records write "mt" over kilometres
 
-  const factor = kmPer[unit] ?? 0.001;
+  const factor = kmPerUnit[unit] ?? 0.001;
   scale(configuration?.otdrSettings, ['launchCableLength', 'receiveCableLength', 'range'], factor);
   for (const measured of otdrResults.measuredResults ?? []) {
     scale(measured, ['fiberLength'], factor);

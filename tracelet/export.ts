@@ -22,8 +22,8 @@ export function cdmExportStrip(cdm: CDM): CDM {
 function exportTest(test: CdmTest): CdmTest {
   if (test.type === 'OTDR') {
     // A loss profile is computed: what its events and trace say can't be rebuilt from anything smaller.
-    const packs = test.schemaVersion === '1.8.0' && !isLossProfile(test.label);
-    return exportNode(test, packs, false);
+    const canPack = test.schemaVersion === '1.8.0' && !isLossProfile(test.label);
+    return exportNode(test, canPack, false);
   }
   const sequence = test.type === 'ravlin' ? test.results.data.ravlSeqTests : undefined;
   if (test.type !== 'ravlin' || !sequence?.OTDR) return test;
@@ -35,42 +35,44 @@ function exportTest(test: CdmTest): CdmTest {
  * Readers find the trace of a combined test by its place, that of an OTDR test by its wavelength: there a second result
  * at one wavelength keeps its points.
  */
-function exportNode<Node extends OtdrNode>(node: Node, packs: boolean, byPlace: boolean): Node {
+function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFoundByPlace: boolean): Node {
   const otdrResults = node.results?.data?.otdrResults;
   const measuredResults = otdrResults?.measuredResults;
   if (!measuredResults) return node;
 
-  const kept = otdrResults.rawResults ?? [];
-  const raw = packs ? measuredResults.map((_, i) => rawOf(node, measuredResults, i, kept)) : [];
-  const packed = raw.length > 0 && raw.every((entry) => entry !== undefined);
+  const storedTraces = otdrResults.rawResults ?? [];
+  const packedTraces = canPack
+    ? measuredResults.map((_, i) => packedTrace(node, measuredResults, i, storedTraces))
+    : [];
+  const isPacked = packedTraces.length > 0 && packedTraces.every((packed) => packed !== undefined);
   const wavelengths = measuredResults.map(({ wavelengthNm }) => wavelengthNm);
   const results = {
     ...otdrResults,
-    rawResults: packed ? raw : otdrResults.rawResults,
+    rawResults: isPacked ? packedTraces : otdrResults.rawResults,
     measuredResults: measuredResults.map((measured, i) => {
       const { direction, traceFromInstrument: _, ...stripped } = measured;
-      const isFound = packed && (byPlace || wavelengths.indexOf(measured.wavelengthNm) === i);
+      const isFound = isPacked && (isFoundByPlace || wavelengths.indexOf(measured.wavelengthNm) === i);
       const trace = isFound ? undefined : fiberTrace(node, measured);
       const exported = { ...stripped, trace, lzDirection: direction ?? measured.lzDirection };
-      return packed ? withoutRebuilt(exported) : exported;
+      return isPacked ? withoutRebuilt(exported) : exported;
     }),
   };
   return { ...node, results: { ...node.results, data: { ...node.results?.data, otdrResults: results } } };
 }
 
 /** The stored trace of a result where there is one, else its points packed. */
-function rawOf(
+function packedTrace(
   node: OtdrNode,
   measuredResults: readonly MeasuredResult[],
   place: number,
-  kept: readonly RawResult[],
+  storedTraces: readonly RawResult[],
 ): RawResult | undefined {
   const measured = measuredResults[place]!;
   const { wavelengthNm } = measured;
-  const inPlace = kept.length === measuredResults.length ? kept[place] : undefined;
-  if (inPlace?.wavelengthNm === wavelengthNm) return inPlace;
+  const atSamePlace = storedTraces.length === measuredResults.length ? storedTraces[place] : undefined;
+  if (atSamePlace?.wavelengthNm === wavelengthNm) return atSamePlace;
   const refrIndex = refrIndexOf(node, measured);
-  if (!measured.trace || !refrIndex) return kept.find((raw) => raw.wavelengthNm === wavelengthNm);
+  if (!measured.trace || !refrIndex) return storedTraces.find((stored) => stored.wavelengthNm === wavelengthNm);
   const launchM = measured.traceFromInstrument
     ? 0
     : (node.configuration?.otdrSettings?.launchCable?.startDistance ?? 0);

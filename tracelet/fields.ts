@@ -2,8 +2,8 @@ const utf8 = new TextDecoder('utf-8', { fatal: true });
 const windows1252 = new TextDecoder('windows-1252');
 
 // Far beyond what instruments write: a hostile file could have a block repeated for each of its traces.
-const longestText = 32 * 1024;
-const longestList = 1000;
+const MAX_TEXT_BYTES = 32 * 1024;
+const MAX_LIST_ITEMS = 1000;
 
 /**
  * Reads the fields of one block in turn and never leaves the block. A field that does not fit reads as 0 or empty and
@@ -36,7 +36,7 @@ export class Fields {
   /** Characters up to a zero byte. */
   text(): string {
     const zero = this.#bytes.indexOf(0, this.at);
-    if (this.damaged || zero < 0 || zero >= this.#end || zero - this.at > longestText) {
+    if (this.damaged || zero < 0 || zero >= this.#end || zero - this.at > MAX_TEXT_BYTES) {
       this.damaged = true;
       return '';
     }
@@ -53,8 +53,8 @@ export class Fields {
   }
 
   /** A counted list; the count is compared with the bytes left before anything is allocated. */
-  list<T>(count: number, smallestItem: number, read: () => T): T[] {
-    if (count > longestList || !this.holds(count * smallestItem)) this.damaged = true;
+  list<T>(count: number, minItemBytes: number, read: () => T): T[] {
+    if (count > MAX_LIST_ITEMS || !this.holds(count * minItemBytes)) this.damaged = true;
     const items: T[] = [];
     while (!this.damaged && items.length < count) items.push(read());
     return items;

@@ -5,7 +5,7 @@ import assert from 'node:assert/strict';
 import { createCipheriv, randomBytes } from 'node:crypto';
 import { test } from 'node:test';
 import { instrumentFormat } from './formats.ts';
-import { nonceSize, sealMagic } from './sealed-record.ts';
+import { NONCE_BYTES, sealMagic } from './sealed-record.ts';
 
 const key = '00ff'.repeat(16);
 const small = sorFile({ samples: 200 });
@@ -20,7 +20,7 @@ const read = (name: string, bytes: Uint8Array, sealKey?: string) =>
 
 /** A `.csor` file around an OTDR record; `key` has 64 hexadecimal digits. */
 function sealedFile(content: Uint8Array, key: string): Uint8Array {
-  const nonce = randomBytes(nonceSize);
+  const nonce = randomBytes(NONCE_BYTES);
   const cipher = createCipheriv('aes-256-gcm', Buffer.from(key, 'hex'), nonce).setAAD(sealMagic);
   const sealed = [cipher.update(content), cipher.final()];
   return new Uint8Array(Buffer.concat([sealMagic, nonce, cipher.getAuthTag(), ...sealed]));

@@ -13,12 +13,12 @@ export function normalizeCombinedTest(cdm: CDM): void {
   for (const [ours, theirs] of Object.entries(assetNames)) if (theirs in asset) asset[ours] ??= asset[theirs];
 
   test.results.testTime = isoTime(test.results.testTime);
-  test.results.status = verdict(test.results.status);
+  test.results.status = plainVerdict(test.results.status);
 
   const { OTDR: otdr, bidirIlOrl } = test.results.data?.ravlSeqTests ?? {};
-  if (bidirIlOrl?.results) bidirIlOrl.results.status = verdict(bidirIlOrl.results.status);
+  if (bidirIlOrl?.results) bidirIlOrl.results.status = plainVerdict(bidirIlOrl.results.status);
   if (!otdr?.results) return;
-  otdr.results.status = verdict(otdr.results.status);
+  otdr.results.status = plainVerdict(otdr.results.status);
   for (const measured of otdr.results.data?.otdrResults?.measuredResults ?? []) {
     measured.direction = measured.direction?.replace(/^([AB])\s*(?:>|→)\s*([AB])$/, '$1->$2');
     measured.events ??= measured.eventsDetailed?.map(storedEvent);
@@ -30,7 +30,7 @@ export function normalizeCombinedTest(cdm: CDM): void {
 const isoTime = (text: string) =>
   typeof text === 'string' ? text.replace(/^(\d{4})[/-](\d\d)[/-](\d\d)[ T](?=\d\d:\d\d)/, '$1-$2-$3T') : text;
 
-const verdict = (status: string | undefined) => {
-  const known = /^(pass|fail)(?:ed)?$/i.exec(status ?? '')?.[1];
-  return known?.toLowerCase() ?? status ?? 'none';
-};
+function plainVerdict(status: string | undefined): string {
+  const passOrFail = /^(pass|fail)(?:ed)?$/i.exec(status ?? '')?.[1];
+  return passOrFail?.toLowerCase() ?? status ?? 'none';
+}

@@ -1,8 +1,8 @@
 import type { RawResult, TraceSample } from '#cdm';
 import { packSampleCodes } from './sample-codes.ts';
 
-const lightKmPerSecond = 299792.458;
-const finestStepDb = 0.001;
+const LIGHT_KM_PER_SECOND = 299792.458;
+const MIN_LEVEL_STEP_DB = 0.001;
 
 /**
  * A trace as documents store it, or nothing when its samples don't lie evenly. `launchKm` is how far before the trace's
@@ -26,9 +26,9 @@ export function packTrace(
     if (y < low) low = y;
     if (y > high) high = y;
   }
-  const traceScaledB = Math.max((high - low) / 65535, finestStepDb);
+  const traceScaledB = Math.max((high - low) / 65535, MIN_LEVEL_STEP_DB);
   const codes = Int16Array.from(trace, ({ y }) => Math.round((y - low) / traceScaledB) - 32768);
-  const twoWaySeconds = (km: number) => (2 * km * refrIndex) / lightKmPerSecond;
+  const twoWaySeconds = (km: number) => (2 * km * refrIndex) / LIGHT_KM_PER_SECOND;
   return {
     wavelengthNm,
     traceYValuesdB: packSampleCodes(codes),

@@ -5,7 +5,7 @@ import { otdrNodes } from './otdr-nodes.ts';
 import { refused, type ParseResult } from './parse-result.ts';
 
 /** Used where the instrument judged by none of its own: ITU-T G.652 for the fibre, common acceptance limits else. */
-const usualThresholds = {
+const defaultThresholds = {
   spliceLossdB: 0.3,
   connectorLossdB: 0.75,
   reflectancedB: -35,
@@ -22,18 +22,18 @@ export function rvlnToCdm(bytes: Uint8Array): ParseResult {
   const result = readContainer(bytes, 'ravlin');
   if (result.status === 'Error') return result;
   try {
-    complete(result.cdm);
+    completeCombinedTest(result.cdm);
   } catch {
     return refused('The result in the file is damaged.'); // a member of another kind than its name says
   }
   return result;
 }
 
-function complete(cdm: CDM) {
+function completeCombinedTest(cdm: CDM) {
   cdm.tests[0].schemaVersion = '2.1.0';
   for (const node of otdrNodes(cdm)) {
     convertToKilometres(node);
     const settings = node.configuration?.otdrSettings;
-    if (settings) settings.alarmThresholds = { ...structuredClone(usualThresholds), ...settings.alarmThresholds };
+    if (settings) settings.alarmThresholds = { ...structuredClone(defaultThresholds), ...settings.alarmThresholds };
   }
 }

@@ -5,22 +5,22 @@ import { createDecipheriv } from 'node:crypto';
  * eight characters are authenticated with it.
  */
 export const sealMagic = new TextEncoder().encode('LUMASEAL');
-export const nonceSize = 12;
-const tagSize = 16;
+export const NONCE_BYTES = 12;
+const TAG_BYTES = 16;
 
 export type Unsealing = { readonly content: Uint8Array } | { readonly problem: string };
 
 /** Opens a `.csor` file; `key` is the setting of 64 hexadecimal digits. */
 export function decryptCsorBuffer(bytes: Uint8Array, key: string | undefined): Unsealing {
-  const contentAt = sealMagic.length + nonceSize + tagSize;
+  const contentAt = sealMagic.length + NONCE_BYTES + TAG_BYTES;
   if (bytes.length < contentAt || !sealMagic.every((byte, i) => byte === bytes[i]))
     return { problem: "The file is not a sealed record of Lumatrace. The instrument's own format can't be read." };
   if (!key || !/^[0-9a-f]{64}$/i.test(key))
     return { problem: 'The file is sealed, and no key for sealed records is set.' };
 
-  const nonce = bytes.subarray(sealMagic.length, sealMagic.length + nonceSize);
-  const tag = bytes.subarray(contentAt - tagSize, contentAt);
-  const decipher = createDecipheriv('aes-256-gcm', Buffer.from(key, 'hex'), nonce, { authTagLength: tagSize });
+  const nonce = bytes.subarray(sealMagic.length, sealMagic.length + NONCE_BYTES);
+  const tag = bytes.subarray(contentAt - TAG_BYTES, contentAt);
+  const decipher = createDecipheriv('aes-256-gcm', Buffer.from(key, 'hex'), nonce, { authTagLength: TAG_BYTES });
   decipher.setAAD(sealMagic);
   decipher.setAuthTag(tag);
   const content = decipher.update(bytes.subarray(contentAt));

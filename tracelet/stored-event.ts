@@ -6,7 +6,7 @@ import { LINK_LOSS_SENTINEL, mapEventType, type CdmEvent, type DetailedEvent } f
  */
 export function storedEvent(event: DetailedEvent, index: number): CdmEvent {
   const distanceM = metres(event.distance);
-  const lossdB = known(event.Spliceloss) ?? known(event.loss);
+  const lossdB = measured(event.Spliceloss) ?? measured(event.loss);
   return {
     id: event.eventId ?? index + 1,
     idQmv: event.eventId ?? index + 1,
@@ -15,9 +15,9 @@ export function storedEvent(event: DetailedEvent, index: number): CdmEvent {
     sectionLengthM: metres(event.sectionLength),
     lossdB,
     sectionLossdB: lossdB,
-    reflectancedB: known(event.ReflectionLoss),
-    slopedBkm: known(event.Slope),
-    cumulativeLossdB: known(event.Totalloss),
+    reflectancedB: measured(event.ReflectionLoss),
+    slopedBkm: measured(event.Slope),
+    cumulativeLossdB: measured(event.Totalloss),
     groupNumber: event.groupNumber ?? -1,
     lossAlarmFailed: event.lossAlarmFailed ?? failed(event.spliceLossThresholdPass),
     reflAlarmFailed: event.reflAlarmFailed ?? failed(event.reflectanceThresholdPass),
@@ -27,8 +27,8 @@ export function storedEvent(event: DetailedEvent, index: number): CdmEvent {
     eventComment: event.eventComment,
     lzData: {
       lossdB: lossdB ?? null,
-      cumulativeLossdB: known(event.Totalloss) ?? null,
-      slopedBkm: known(event.Slope) ?? null,
+      cumulativeLossdB: measured(event.Totalloss) ?? null,
+      slopedBkm: measured(event.Slope) ?? null,
       endPrev: event.EndPrev,
       startCurrent: event.StartCurrent,
       endCurrent: event.EndCurrent,
@@ -43,7 +43,7 @@ export function storedEvent(event: DetailedEvent, index: number): CdmEvent {
 
 const failed = (pass: DetailedEvent['spliceLossThresholdPass']) => pass === false || pass === 'FAIL';
 
-const known = (value: number | null | undefined) =>
+const measured = (value: number | null | undefined) =>
   value === null || value === LINK_LOSS_SENTINEL ? undefined : value;
 
 const metres = (km: number | undefined) => (km === undefined ? undefined : Math.round(km * 100_000) / 100);

@@ -14,7 +14,7 @@ export interface RecordMap {
   readonly blocks: readonly Block[];
 }
 
-const maximumMapSize = 64 * 1024;
+const MAX_MAP_BYTES = 64 * 1024;
 const mapName = [0x4d, 0x61, 0x70, 0]; // "Map"
 
 /** The list of blocks that opens a record, or nothing when none starts here. */
@@ -25,7 +25,7 @@ export function readMap(bytes: Uint8Array, start: number): RecordMap | undefined
   fields.u16(); // revision
   const size = fields.u32();
   const count = fields.u16();
-  if (fields.damaged || size > maximumMapSize || start + size > bytes.length || count < 2 || count > 256) return;
+  if (fields.damaged || size > MAX_MAP_BYTES || start + size > bytes.length || count < 2 || count > 256) return;
 
   const entries = new Fields(bytes, fields.at, start + size);
   const blocks: Block[] = [];

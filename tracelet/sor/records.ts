@@ -1,13 +1,13 @@
 import { readMap } from './map.ts';
 import { readRecord, type RecordReading } from './record.ts';
 
-const maximumTraces = 1000;
-const maximumSize = 64 * 1024 * 1024;
+const MAX_TRACES = 1000;
+const MAX_FILE_BYTES = 64 * 1024 * 1024;
 
 /** All records of a file, which some instruments write one after another. */
 export function readRecords(bytes: Uint8Array): RecordReading & { readonly detail?: string } {
   if (bytes.length === 0) return { problem: 'The file is empty.' };
-  if (bytes.length > maximumSize) return { problem: 'The file is too large.' };
+  if (bytes.length > MAX_FILE_BYTES) return { problem: 'The file is too large.' };
 
   const first = readMap(bytes, 0);
   if (!first) return { problem: 'This is not an OTDR record.' };
@@ -21,7 +21,7 @@ export function readRecords(bytes: Uint8Array): RecordReading & { readonly detai
     while (bytes[end] === 0) end++;
     if (end >= bytes.length) break;
     // Never look for a record inside what is not one: proprietary blocks can hold copies.
-    const map = measurements.length < maximumTraces ? readMap(bytes, end) : undefined;
+    const map = measurements.length < MAX_TRACES ? readMap(bytes, end) : undefined;
     const next = map && readRecord(bytes, map);
     if (!next || 'problem' in next) {
       remarks.push(next?.problem ?? `${bytes.length - end} bytes after the last record were left out.`);
