@@ -39,7 +39,7 @@ function parseJson(bytes: Uint8Array): unknown {
   }
 }
 
-/** What the readers rely on; the import checks the document against the whole schema. */
+/** Checks only what the readers rely on. The import checks the document against the whole schema. */
 function isResultDocument(document: unknown, type: string): document is CDM {
   const tests = resolveCdmPath(document, 'tests');
   return Array.isArray(tests) && tests[0]?.type === type && tests[0].results instanceof Object;

@@ -2,7 +2,7 @@ const branches = ['2', '4', '8', '16', '32', '64', '128', 'X'];
 const ratios = ['1_99', '2_98', '3_97', '5_95', '7_93', '10_90', '15_85', '20_80', '25_75', '30_70', '35_65'];
 const evenRatios = ['40_60', '45_55', '50_50', 'X'];
 
-/** Icon names of the OTDR event types that instruments number from 0. Their order is fixed; new types go to the end. */
+/** Icon names by the number that instruments give an OTDR event type. Add new types at the end, and move none. */
 const iconNames: readonly string[] = [
   'Unknown',
   'FiberEnd',
@@ -51,5 +51,5 @@ const iconNames: readonly string[] = [
   ]),
 ];
 
-/** The icon of a numeric OTDR event type, or nothing for a number that no instrument uses. */
+/** Returns the icon name of a numeric OTDR event type, or undefined for a number that no instrument uses. */
 export const lookupIconNameById = (id: number): string | undefined => iconNames[id];

@@ -11,7 +11,7 @@ import {
 import { computeCdmCheckSum } from './checksum.ts';
 import { packTrace } from './pack-trace.ts';
 
-/** The form in which a result leaves as a file: small, without what only Lumatrace uses, and sealed. Returns a copy. */
+/** Returns a copy of a result for a file: small, without what only Lumatrace uses, and with a checksum. */
 export function cdmExportStrip(cdm: CDM): CDM {
   const { _docId, checkSum: _, ...body } = cdm;
   const [first, ...others] = cdm.tests;
@@ -21,7 +21,7 @@ export function cdmExportStrip(cdm: CDM): CDM {
 
 function exportTest(test: CdmTest): CdmTest {
   if (test.type === 'OTDR') {
-    // A loss profile is computed: what its events and trace say can't be rebuilt from anything smaller.
+    // A loss profile is computed, so readers can't rebuild its events and its trace from packed data.
     const canPack = test.schemaVersion === '1.8.0' && !isLossProfile(test.label);
     return exportNode(test, canPack, false);
   }
@@ -32,8 +32,8 @@ function exportTest(test: CdmTest): CdmTest {
 }
 
 /**
- * Readers find the trace of a combined test by its place, that of an OTDR test by its wavelength: there a second result
- * at one wavelength keeps its points.
+ * Readers find the packed trace of a combined test by its place in the list, but that of an OTDR test by its
+ * wavelength. There a second result of the same wavelength keeps its points too.
  */
 function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFoundByPlace: boolean): Node {
   const otdrResults = node.results?.data?.otdrResults;
@@ -60,7 +60,7 @@ function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFound
   return { ...node, results: { ...node.results, data: { ...node.results?.data, otdrResults: results } } };
 }
 
-/** The stored trace of a result where there is one, else its points packed. */
+/** Returns the packed trace that is stored with a result, or else packs its points. */
 function packedTrace(
   node: OtdrNode,
   measuredResults: readonly MeasuredResult[],
@@ -79,13 +79,13 @@ function packedTrace(
   return packTrace(measured.trace, wavelengthNm, refrIndex, launchM / 1000);
 }
 
-/** Points that stay points count from the start of the fibre, those of a packed trace from the instrument. */
+/** Returns the points of a trace, counted from the start of the fibre. Packed traces count from the instrument. */
 function fiberTrace({ configuration }: OtdrNode, measured: MeasuredResult) {
   const { startKm } = new OtdrMeasurement(configuration?.otdrSettings, measured);
   return startKm ? measured.trace?.map(({ x, y }) => ({ x: x - startKm, y })) : measured.trace;
 }
 
-/** Leaves out what readers rebuild from the rest. */
+/** Leaves out the tables that readers can rebuild from the rest. */
 function withoutRebuilt(measured: MeasuredResult): MeasuredResult {
   const { eventsDetailed, keyEvents, ...rest } = measured;
   return {

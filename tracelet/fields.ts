@@ -1,13 +1,13 @@
 const utf8 = new TextDecoder('utf-8', { fatal: true });
 const windows1252 = new TextDecoder('windows-1252');
 
-// Far beyond what instruments write: a hostile file could have a block repeated for each of its traces.
+// Both are far more than instruments write. A hostile file could have a large block read again for each of its traces.
 const MAX_TEXT_BYTES = 32 * 1024;
 const MAX_LIST_ITEMS = 1000;
 
 /**
- * Reads the fields of one block in turn and never leaves the block. A field that does not fit reads as 0 or empty and
- * sets `damaged`, so that a block's reader looks at one flag at its end.
+ * Reads the fields of one block in turn, and never beyond its end. A field that doesn't fit is read as 0 or empty and
+ * sets `damaged`, so that the reader of a block needs to check only this flag at the end.
  */
 export class Fields {
   damaged = false;
@@ -28,12 +28,12 @@ export class Fields {
   u32 = () => this.#number(4, (at) => this.#view.getUint32(at, true));
   i32 = () => this.#number(4, (at) => this.#view.getInt32(at, true));
 
-  /** Fixed characters without a terminator. */
+  /** Reads a fixed number of characters. */
   characters(length: number): string {
     return decodeText(this.bytes(length));
   }
 
-  /** Characters up to a zero byte. */
+  /** Reads characters up to a zero byte. */
   text(): string {
     const zero = this.#bytes.indexOf(0, this.at);
     if (this.damaged || zero < 0 || zero >= this.#end || zero - this.at > MAX_TEXT_BYTES) {
@@ -52,7 +52,7 @@ export class Fields {
     return this.#bytes.subarray(this.at - length, this.at);
   }
 
-  /** A counted list; the count is compared with the bytes left before anything is allocated. */
+  /** Reads a list of `count` items. Checks first that so many fit into the rest of the block. */
   list<T>(count: number, minItemBytes: number, read: () => T): T[] {
     if (count > MAX_LIST_ITEMS || !this.holds(count * minItemBytes)) this.damaged = true;
     const items: T[] = [];

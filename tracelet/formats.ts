@@ -5,7 +5,7 @@ import { decryptCsorBuffer } from './sealed-record.ts';
 import { parseSorMsor } from './sor/parse-sor.ts';
 
 export interface ReadSettings {
-  /** Opens sealed records: 64 hexadecimal digits. */
+  /** The key for sealed records, 64 hexadecimal digits. */
   readonly sealKey?: string;
 }
 
@@ -18,7 +18,7 @@ export const parseCD = (bytes: Uint8Array) => readContainer(bytes, 'cd');
 export const parseAP = (bytes: Uint8Array) => readContainer(bytes, 'ap');
 export const parsePMD = (bytes: Uint8Array) => readContainer(bytes, 'pmd');
 
-/** Every ending that instruments write. A new format is a reader and its row here. */
+/** Formats by the ending of their files. To add one, write its reader and add a row here. */
 const instrumentFormats: Readonly<Record<string, InstrumentFormat>> = {
   '.sor': { mimeType: 'application/x-sor', read: parseSorMsor },
   '.msor': { mimeType: 'application/x-msor', read: parseSorMsor },
@@ -29,7 +29,7 @@ const instrumentFormats: Readonly<Record<string, InstrumentFormat>> = {
   '.pmd': { mimeType: 'application/x-pmd', read: parsePMD },
 };
 
-/** The format of a file by its ending in any letter case, or nothing when instruments write no such files. */
+/** Returns the format of a file by its ending, in capital or small letters. Returns undefined for an unknown ending. */
 export function instrumentFormat(fileName: string): InstrumentFormat | undefined {
   const ending = /\.[^.]*$/.exec(fileName)?.[0].toLowerCase();
   return ending === undefined ? undefined : instrumentFormats[ending];

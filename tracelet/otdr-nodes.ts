@@ -1,8 +1,8 @@
 import type { CDM, CdmTest, OtdrNode } from '#cdm';
 
 /**
- * The OTDR parts of a document: its OTDR tests, and those inside combined tests. Documents are normalised before they
- * are checked, so anything may be missing here.
+ * Returns the OTDR parts of a document: its OTDR tests, and those inside combined tests. Documents are normalised
+ * before they are checked, so anything may be missing here.
  */
 export function otdrNodes(cdm: CDM): OtdrNode[] {
   const tests: readonly (CdmTest | null)[] = Array.isArray(cdm.tests) ? cdm.tests : [];

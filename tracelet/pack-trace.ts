@@ -5,8 +5,8 @@ const LIGHT_KM_PER_SECOND = 299792.458;
 const MIN_LEVEL_STEP_DB = 0.001;
 
 /**
- * A trace as documents store it, or nothing when its samples don't lie evenly. `launchKm` is how far before the trace's
- * zero the instrument stood: packed traces start at the instrument.
+ * Returns a trace as documents store it, or undefined when its samples aren't evenly spaced. Packed traces count from
+ * the instrument: `launchKm` is the distance from there to the zero of `trace`.
  */
 export function packTrace(
   trace: readonly TraceSample[],

@@ -4,7 +4,7 @@ import { convertToKilometres } from './distance-units.ts';
 import { otdrNodes } from './otdr-nodes.ts';
 import { refused, type ParseResult } from './parse-result.ts';
 
-/** Used where the instrument judged by none of its own: ITU-T G.652 for the fibre, common acceptance limits else. */
+/** For results without limits of their own: those of ITU-T G.652 for the fibre, and common ones for events. */
 const defaultThresholds = {
   spliceLossdB: 0.3,
   connectorLossdB: 0.75,
@@ -17,14 +17,14 @@ const defaultThresholds = {
   ],
 };
 
-/** Reads a combined result as its instrument wrote it; the import normalises it. */
+/** Reads a combined result. The import normalises it afterwards. */
 export function rvlnToCdm(bytes: Uint8Array): ParseResult {
   const result = readContainer(bytes, 'ravlin');
   if (result.status === 'Error') return result;
   try {
     completeCombinedTest(result.cdm);
   } catch {
-    return refused('The result in the file is damaged.'); // a member of another kind than its name says
+    return refused('The result in the file is damaged.'); // a field has a type that isn't expected
   }
   return result;
 }

@@ -1,8 +1,8 @@
 import { constants, deflateSync } from 'node:zlib';
 
 /**
- * Signed 16-bit sample codes as documents keep them. Noise has no repeats worth a search: run lengths alone give the
- * same size in a third of the time.
+ * Compresses 16-bit sample codes as documents store them. Noise hardly repeats, so the search for repetitions is left
+ * out: run lengths alone give the same size in a third of the time.
  */
 export function packSampleCodes(codes: Int16Array | Uint16Array): string {
   const bytes = new Uint8Array(codes.buffer, codes.byteOffset, codes.byteLength);

@@ -1,8 +1,8 @@
 import { createDecipheriv } from 'node:crypto';
 
 /**
- * A sealed OTDR record: "LUMASEAL", a nonce of 12 bytes, the AES-256-GCM tag of 16 bytes, the enciphered file. The first
- * eight characters are authenticated with it.
+ * A sealed OTDR record consists of "LUMASEAL", a nonce of 12 bytes, the AES-256-GCM tag of 16 bytes, and the encrypted
+ * file. The tag authenticates "LUMASEAL" too.
  */
 export const sealMagic = new TextEncoder().encode('LUMASEAL');
 export const NONCE_BYTES = 12;
@@ -10,7 +10,7 @@ const TAG_BYTES = 16;
 
 export type Unsealing = { readonly content: Uint8Array } | { readonly problem: string };
 
-/** Opens a `.csor` file; `key` is the setting of 64 hexadecimal digits. */
+/** Decrypts a `.csor` file. `key` has 64 hexadecimal digits. */
 export function decryptCsorBuffer(bytes: Uint8Array, key: string | undefined): Unsealing {
   const contentAt = sealMagic.length + NONCE_BYTES + TAG_BYTES;
   if (bytes.length < contentAt || !sealMagic.every((byte, i) => byte === bytes[i]))

@@ -1,8 +1,9 @@
 import { LINK_LOSS_SENTINEL, mapEventType, type CdmEvent, type DetailedEvent } from '#cdm';
 
 /**
- * An event of the stored list from its record in the working table, where an instrument wrote only that: nothing that a
- * reader rebuilds from it is lost. What the user has edited goes through `storedEvent` of `cdm`, which rounds.
+ * Makes an event of the stored list from its record in the working table, since some instruments write only that table.
+ * It keeps all that readers need to rebuild the record. Events that the user has edited go through `storedEvent` of
+ * `cdm` instead, which rounds.
  */
 export function storedEvent(event: DetailedEvent, index: number): CdmEvent {
   const distanceM = metres(event.distance);

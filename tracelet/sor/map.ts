@@ -17,7 +17,7 @@ export interface RecordMap {
 const MAX_MAP_BYTES = 64 * 1024;
 const mapName = [0x4d, 0x61, 0x70, 0]; // "Map"
 
-/** The list of blocks that opens a record, or nothing when none starts here. */
+/** Reads the list of blocks at the start of a record. Returns undefined when no record starts there. */
 export function readMap(bytes: Uint8Array, start: number): RecordMap | undefined {
   const version = mapName.every((byte, i) => bytes[start + i] === byte) ? 2 : 1;
   const fields = new Fields(bytes, start, bytes.length);

@@ -2,7 +2,7 @@ import { refused, type ParseResult } from '../parse-result.ts';
 import { sorDocument } from './document.ts';
 import { readRecords } from './records.ts';
 
-/** Reads a standard OTDR record, or several in one file, whatever the ending. */
+/** Reads a file with one standard OTDR record or several. The ending of its name doesn't matter. */
 export function parseSorMsor(bytes: Uint8Array, fileName: string): ParseResult {
   const reading = readRecords(bytes);
   if ('problem' in reading) return refused(reading.problem, reading.detail);

@@ -15,7 +15,7 @@ import { storedChecksum } from './checksum.ts';
 import type { Block, RecordMap } from './map.ts';
 import { evenSamples, readSamples, sampleGrid, type SampleGrid, type Samples } from './samples.ts';
 
-/** One trace with what its record says of it. */
+/** One trace, with the other blocks of its record. */
 export interface Measurement {
   readonly general?: GeneralParams;
   readonly supplier?: SupplierParams;
@@ -26,16 +26,17 @@ export interface Measurement {
   readonly grid: SampleGrid;
 }
 
-/** What a record holds, with remarks on what in it could not be read. */
+/** The traces of a record, with remarks on what could not be read. */
 export type RecordReading =
   { readonly measurements: readonly Measurement[]; readonly remarks: readonly string[] } | { readonly problem: string };
 
 type BlockReading<T> = { readonly value: T } | { readonly problem: string };
 
-/** Only the distance scale and the samples are essential; any other missing or damaged block leaves a remark. */
+/** Only the distance scale and the samples are essential. Any other missing or damaged block becomes a remark. */
 export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
   const remarks: string[] = [];
-  // Blocks that traces share are small beside the samples; a hostile record could multiply a large one.
+  // Traces can share blocks, which are small beside the samples. This limit stops a hostile record in which many traces
+  // share a large block.
   let bytesLeft = 2 * (map.end - map.start);
   const nthReading = <T>(name: string, nth: number, read: (fields: Fields) => T): BlockReading<T> => {
     const block = nthBlock(map, name, nth);
@@ -80,7 +81,7 @@ export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
   return { measurements, remarks };
 }
 
-/** In a record of several traces each has its own blocks, but a kind that is listed once serves all of them. */
+/** Returns the block of this name that belongs to the nth trace. A block that the record has only once serves all. */
 function nthBlock(map: RecordMap, name: string, nth: number): Block | undefined {
   const blocks = map.blocks.filter((block) => block.name === name);
   return blocks.length === 1 ? blocks[0] : blocks[nth];

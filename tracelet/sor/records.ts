@@ -4,7 +4,7 @@ import { readRecord, type RecordReading } from './record.ts';
 const MAX_TRACES = 1000;
 const MAX_FILE_BYTES = 64 * 1024 * 1024;
 
-/** All records of a file, which some instruments write one after another. */
+/** Reads all records of a file. Some instruments write several, one after another. */
 export function readRecords(bytes: Uint8Array): RecordReading & { readonly detail?: string } {
   if (bytes.length === 0) return { problem: 'The file is empty.' };
   if (bytes.length > MAX_FILE_BYTES) return { problem: 'The file is too large.' };
@@ -20,7 +20,7 @@ export function readRecords(bytes: Uint8Array): RecordReading & { readonly detai
   for (;;) {
     while (bytes[end] === 0) end++;
     if (end >= bytes.length) break;
-    // Never look for a record inside what is not one: proprietary blocks can hold copies.
+    // If something else follows, don't search it for records: proprietary blocks can contain copies.
     const map = measurements.length < MAX_TRACES ? readMap(bytes, end) : undefined;
     const next = map && readRecord(bytes, map);
     if (!next || 'problem' in next) {
