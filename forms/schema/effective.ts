@@ -25,6 +25,8 @@ export function mergeSchemas(base: JsonSchema, extra: JsonSchema): JsonSchema {
   if (base.if && extra.if) {
     const { if: condition, then: consequence, else: otherwise } = base;
     merged.allOf = [{ if: condition, then: consequence, else: otherwise }, ...(merged.allOf ?? [])];
+    merged.then = extra.then;
+    merged.else = extra.else;
   }
   return merged;
 }

@@ -121,6 +121,15 @@ test('a condition changes its fields and leaves the others as they are', () => {
   assert.deepEqual(root.childProps(), before.slice(0, 2));
 });
 
+test('two conditions of one field keep their own limits', () => {
+  const schema: JsonSchema = {
+    ...fields({ n: { type: 'number', if: { minimum: 10 }, else: { maximum: 5 } } }),
+    allOf: [fields({ n: { if: { minimum: 20 }, then: { maximum: 30 } } })],
+  };
+  const messagesOf = (n: number) => messages(form(schema, { n }));
+  assert.deepEqual([15, 7, 31].map(messagesOf), [{}, { n: 'Must be <= 5' }, { n: 'Must be <= 30' }]);
+});
+
 test('alternatives are chosen by the value, then by the user', () => {
   const root = form(
     {
