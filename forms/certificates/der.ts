@@ -4,7 +4,7 @@ export interface DerValue {
   readonly contents: Uint8Array;
 }
 
-/** Reads the values that follow one another. */
+/** Reads all values in these bytes, one after the other. */
 export function readDer(bytes: Uint8Array): DerValue[] {
   const values: DerValue[] = [];
   let offset = 0;

@@ -11,7 +11,10 @@ export class ChoiceFields {
   /** The schema before any alternative is chosen. */
   private readonly schema: () => JsonSchema;
 
-  /** What is chosen: at first what the value fits, and again when the number of alternatives changes. */
+  /**
+   * The index of the chosen alternative. Until the user chooses, and when the number of alternatives changes, it is the
+   * first one that the value fits.
+   */
   private readonly oneOf = linkedSignal({
     source: () => this.schema().oneOf?.length,
     computation: () => {
@@ -19,6 +22,7 @@ export class ChoiceFields {
       return index < 0 ? null : index;
     },
   });
+  /** Which alternatives are chosen. These too begin with the ones that the value fits. */
   private readonly anyOf = linkedSignal({
     source: () => this.schema().anyOf?.length,
     computation: () => this.fitting('anyOf'),

@@ -18,7 +18,7 @@ export interface PropertyDefinition {
   key(): Key | undefined;
   schema(): JsonSchema;
   isRequired?(): boolean;
-  /** Only for a property whose value is not a member of its parent's value. */
+  /** How to reach the value, if it is not a member of the parent's value. */
   readonly binding?: ValueBinding;
 }
 export type CreateProperty = (definition: PropertyDefinition) => DynamicPropertyInternal;

@@ -11,6 +11,7 @@ interface Run {
   last: string;
 }
 
+/** Kinds of characters that can count. Both labels must have the same kind at the same position. */
 const kinds = [
   { pattern: /^\d\d$/, type: 'number' },
   { pattern: /^[A-Z]{2}$/, type: 'alpha' },

@@ -3,18 +3,18 @@
  * the results one by one, in order. When the caller takes no results, no further work starts. After a large item
  * nothing starts until its result was taken.
  */
-export async function* inOrder<Item, Answer>(
+export async function* inOrder<Item, Result>(
   items: Iterable<Item> | AsyncIterable<Item>,
   limit: number,
-  work: (item: Item) => Promise<Answer>,
+  work: (item: Item) => Promise<Result>,
   isLarge: (item: Item) => boolean = () => false,
-): AsyncGenerator<Answer> {
-  const running: Promise<Answer>[] = [];
+): AsyncGenerator<Result> {
+  const running: Promise<Result>[] = [];
   for await (const item of items) {
-    const answer = work(item);
-    answer.catch(() => undefined); // thrown when the caller takes this result
-    running.push(answer);
+    const result = work(item);
+    result.catch(() => undefined); // thrown when the caller takes this result
+    running.push(result);
     while (running.length >= (isLarge(item) ? 1 : limit)) yield await running.shift()!;
   }
-  for (const answer of running) yield await answer;
+  for (const result of running) yield await result;
 }
