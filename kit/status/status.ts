@@ -2,13 +2,14 @@
 export type StatusKind = 'pass' | 'fail' | 'none' | 'marginal';
 
 /**
- * Returns how a verdict is drawn: as a pass unless it is "fail", "low", "none" or "marginal". Returns undefined when
- * there is no verdict.
+ * Returns how a verdict is drawn: as a pass unless it is "fail", "low", "none", "ignored" or "marginal". Returns undefined
+ * when there is no verdict.
  */
 export function statusKind(status: unknown): StatusKind | undefined {
   if (typeof status !== 'string' || !status || status === '--') return undefined;
   const text = status.toLowerCase();
   if (text === 'low') return 'fail';
+  if (text === 'ignored') return 'none';
   return text === 'fail' || text === 'none' || text === 'marginal' ? text : 'pass';
 }
 

@@ -120,6 +120,7 @@ it('writes cells for the reader', () => {
     [verdictWord('pass'), 'PASS'],
     [verdictWord('maybe'), undefined],
     [statusClass('LOW'), 'kit-status kit-fail'],
+    [statusClass('IGNORED'), 'kit-status kit-none'],
     [directionText('B←A', ''), 'A->B'],
     [directionText('B<A', ''), 'A>B'],
     [directionText('A→B', ''), 'A->B'],

@@ -48,6 +48,6 @@ function thumbnail(face: EndFaceReading) {
     face,
     name: $localize`End face ${face.number}:number:: ${face.verdict ?? '--'}:verdict:`,
     address: picture ? addressOf(picture) : cross,
-    frame: face.verdict === 'IGNORED' ? 'none' : (statusKind(face.verdict) ?? 'none'),
+    frame: statusKind(face.verdict) ?? 'none',
   };
 }
