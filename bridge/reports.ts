@@ -90,7 +90,7 @@ export type ReportProblem =
 export interface ReportJob {
   jobId: string;
   title: string;
-  /** Only one job is running at a time. A job with one of the last three has ended, and doesn't change any more. */
+  /** Only one job is running at a time. When it is complete, cancelled or in error, it doesn't change any more. */
   status: 'queued' | 'running' | 'complete' | 'cancelled' | 'error';
   totalResults: number;
   processedResults: number;

@@ -61,10 +61,10 @@ for (const launchKm of [0, 0.5])
     const combined = sent(combinedDocument({ launchKm, samples: 50 })); // packed, as other programs send it
     for (const start of [separate, combined] as CDM[]) {
       const read = (cdm: CDM) => rehydrateCdmFor1_8(JSON.parse(JSON.stringify(cdm)) as CDM);
-      const opened = read(start);
-      const expected = placesIn(opened);
-      const size = JSON.stringify(storedForm(opened)).length;
-      const worked = structuredClone(opened); // as it comes back from a worker
+      const first = read(start);
+      const expected = placesIn(first);
+      const size = JSON.stringify(storedForm(first)).length;
+      const worked = structuredClone(first); // as it comes back from a worker
       const saved = read(storedForm(worked));
       const exported = read(sent(saved));
       for (const cdm of [worked, saved, exported, read(storedForm(exported))])

@@ -18,8 +18,8 @@ const resultOf = (type: 'cd' | 'ravlin', data: object = {}): CDM => ({
 const read = (name: string, bytes: Uint8Array, sealKey?: string) =>
   instrumentFormat(name)?.read(bytes, name, { sealKey });
 
-/** A `.csor` file around an OTDR record; `key` has 64 hexadecimal digits. */
-function sealedFile(content: Uint8Array, key: string): Uint8Array {
+/** A `.csor` file around an OTDR record. */
+function sealedFile(content: Uint8Array): Uint8Array {
   const nonce = randomBytes(NONCE_BYTES);
   const cipher = createCipheriv('aes-256-gcm', Buffer.from(key, 'hex'), nonce).setAAD(sealMagic);
   const sealed = [cipher.update(content), cipher.final()];
@@ -32,7 +32,7 @@ test('endings in any letter case, and no others', () => {
 });
 
 test('sealed records need their key', () => {
-  const sealed = sealedFile(small, key);
+  const sealed = sealedFile(small);
   assert.equal(read('7.CSOR', sealed, key)?.cdm?.tests[0].description, '7.sor');
   assert.match(read('7.csor', sealed)!.comment, /no key .* is set/);
   assert.match(read('7.csor', sealed, key.replace('f', 'e'))!.comment, /another key, or it is damaged/);

@@ -84,7 +84,7 @@ test('a loss profile that declares metres over its kilometres keeps them', () =>
   const lengths = () =>
     new OtdrCdm(cdm).measurements().map(({ fiberLengthKm, raw }) => [fiberLengthKm, raw?.trace?.at(-1)?.x]);
   const before = lengths();
-  for (const test of cdm.tests) if (test.type === 'OTDR') test.results.data.otdrResults!.distanceUnits = 'm';
+  for (const { type, results } of cdm.tests) if (type === 'OTDR') results.data.otdrResults!.distanceUnits = 'm';
   cdmNormalizeClient(cdm);
   assert.deepEqual(lengths(), before);
   assert.equal(new OtdrCdm(cdm).distanceUnits, 'km');

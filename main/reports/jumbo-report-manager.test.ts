@@ -139,7 +139,7 @@ test('says what could not be written, and why', async (t) => {
   await assert.rejects(manager.start({ ...order('None', 0), outputDir: folder }));
 });
 
-test('a report that the end of the program cuts off is told at the next start, once', async (t) => {
+test('a report that the end of the program has interrupted is listed at the next start, but only once', async (t) => {
   const { promise: isWriting, resolve: tellWriting } = Promise.withResolvers<void>();
   const { folder, order, manager, make, start } = await openTestManager(t, async (_, work) => {
     tellWriting();

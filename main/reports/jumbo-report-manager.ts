@@ -50,7 +50,7 @@ export class JumboReportManager {
     this.options = options;
     this.records = new JobRecords(options.folder);
     this.jobs = new Map(this.records.interrupted.map((job) => [job.jobId, job]));
-    if (this.jobs.size) this.store(...this.jobs.values());
+    if (this.jobs.size) this.store(...this.jobs.values()); // as ended, so that only this start lists them
     const partsFolder = this.partsFolder();
     this.oldPartsRemoved = rm(partsFolder, { recursive: true, force: true, maxRetries: 3 }).catch(() => {});
   }

@@ -15,7 +15,7 @@ import type { ReportTasks } from '../report-tasks.ts';
 import { writeJoinedCsv } from '../csv/write-joined-csv.ts';
 import { detailedReportCsv } from './detailed-report-csv.ts';
 
-test('each result has a text in the archive, whatever its name; one that is gone is left out', async (t) => {
+test('an archive has a file for each result, even if their names are equal, and lacks deleted results', async (t) => {
   const { context, folder, members } = await openTestProjects(t);
   const project = await members.createProject('Ring', {});
   assert.ok(!isRefused(project));

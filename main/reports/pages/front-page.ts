@@ -77,7 +77,7 @@ export function countsTable(
       valueCell(distance(km || undefined)), // most tests measure no length
       valueCell(number(other, 0)),
     ];
-    return isSum ? cells.map(({ text, look }) => ({ text, look: `${look} sum` })) : cells;
+    return isSum ? cells.map((cell) => ({ ...cell, look: `${cell.look} sum` })) : cells;
   });
   const groupHeader = isByLabel ? t('Label') : t('Test Description');
   return {

@@ -61,7 +61,7 @@ test('without a grid the columns of the project count, for the types that there 
   assert.ok(titles('OTDR').includes('Average Loss (dB/km)') && !titles('cd').includes('Average Loss (dB/km)'));
 });
 
-test('of an MPO link the worst fibre of each wavelength is told', () => {
+test('an MPO link has a line for each wavelength, with the values of its worst fibre', () => {
   const document = tier1MpoDocument({ halves: 2 });
   const channel = document.tests[1]!.results.data.optical![0]!.channels![4]!;
   Object.assign(channel, { loss: 2.345, lossMarginUpper: -0.845, lossTestStatus: 'fail' });

@@ -1,7 +1,7 @@
 /** The endings of files that can be imported. */
 export const resultFileEndings = ['.json', '.sor', '.msor', '.rvln', '.ocd', '.ats', '.pmd'] as const;
 
-/** Those that instruments of any maker write; the others come from Lumatrace alone. */
+/** The endings of files from instruments of any maker. Only Lumatrace itself writes the others. */
 export const instrumentFileEndings = ['.sor', '.msor', '.json'] as const;
 
 /** Files of jobs and templates end in .json too, but have no results. */
