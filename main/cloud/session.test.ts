@@ -135,7 +135,7 @@ test('a code only counts from the server that was asked, with the state that it 
     ['another state', () => `${service.url}/appmain/oauthx?code=c&state=1`],
   ];
   for (const [what, redirect] of redirects) {
-    window.askElsewhere = async (url, isAnswer) => {
+    window.openPopup = async (url, isAnswer) => {
       const address = new URL(redirect(new URL(url).searchParams.get('state') ?? ''));
       return isAnswer(address) ? address : undefined;
     };

@@ -8,13 +8,13 @@ export type AnswerCall = (object: string, member: string, args: readonly unknown
 /** Only an own function of an own object can be called: the names come from the page. */
 export function answerCalls(handlers: object): AnswerCall {
   return async function answerCall(object, member, args) {
-    const members = own(await own(handlers, object), member);
-    if (typeof members === 'function') return members(...args);
+    const handler = ownProperty(await ownProperty(handlers, object), member);
+    if (typeof handler === 'function') return handler(...args);
     throw Object.assign(new Error(`${object} has no ${member}`), { code: 'NOT_AVAILABLE' });
   };
 }
 
-const own = (holder: unknown, name: string): unknown =>
+const ownProperty = (holder: unknown, name: string): unknown =>
   typeof holder === 'object' && holder !== null && Object.hasOwn(holder, name)
     ? (holder as Record<string, unknown>)[name]
     : undefined;

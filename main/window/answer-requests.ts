@@ -20,33 +20,37 @@ type Paused = Protocol.Fetch.RequestPausedEvent;
 export function answerRequests(devtools: DevTools, site: Site) {
   devtools.on('Fetch.requestPaused', (paused) => {
     const { origin } = new URL(paused.request.url);
-    if (origin === site.origin) void answerOurs(devtools, site, paused);
-    else answerOthers(devtools, site, paused);
+    if (origin === site.origin) void answerOwnRequest(devtools, site, paused);
+    else answerForeignRequest(devtools, site, paused);
   });
   devtools.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] });
 }
 
-async function answerOurs(devtools: DevTools, site: Site, paused: Paused) {
+async function answerOwnRequest(devtools: DevTools, site: Site, paused: Paused) {
   const { origin, mainFrame, pages, bridge, files } = site;
   const { requestId, request, frameId } = paused;
   const { pathname } = new URL(request.url);
   const offered = files.read(pathname);
   if (pathname.startsWith(BRIDGE_PATH)) {
-    const piece = frameId === mainFrame ? bridge.serve(pathname, sentBytes(request)) : undefined;
+    const piece = frameId === mainFrame ? bridge.serve(pathname, bodyOf(request)) : undefined;
     fulfil(devtools, requestId, { status: 404, body: Buffer.alloc(0), ...piece, type: 'application/octet-stream' });
   } else if (offered) fulfil(devtools, requestId, await offered);
   else if (origin === DEVELOPMENT_ORIGIN) devtools.tell('Fetch.continueRequest', { requestId });
   else fulfil(devtools, requestId, await readPage(pages, pathname));
 }
 
-function answerOthers(devtools: DevTools, site: Site, { requestId, request, frameId = '', resourceType }: Paused) {
+function answerForeignRequest(
+  devtools: DevTools,
+  site: Site,
+  { requestId, request, frameId = '', resourceType }: Paused,
+) {
   const isDocument = resourceType === 'Document';
-  const isOver = isDocument && (frameId === site.mainFrame || site.popups.takeAnswer(frameId, request.url));
+  const isStopped = isDocument && (frameId === site.mainFrame || site.popups.takeAnswer(frameId, request.url));
   // "Aborted" leaves our page standing, other reasons show an error in its place.
-  if (isOver || !request.url.startsWith('http'))
+  if (isStopped || !request.url.startsWith('http'))
     devtools.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
   else devtools.tell('Fetch.continueRequest', { requestId });
 }
 
-const sentBytes = ({ postDataEntries }: Protocol.Network.Request) =>
+const bodyOf = ({ postDataEntries }: Protocol.Network.Request) =>
   postDataEntries && Buffer.concat(postDataEntries.map(({ bytes = '' }) => Buffer.from(bytes, 'base64')));

@@ -22,18 +22,18 @@ export interface UserDialogs {
 }
 
 export function openDialogs(window: MainWindow): UserDialogs & { members: Dialogs } {
-  const open = new Map<number, (value?: string) => void>();
+  const waiting = new Map<number, (answer?: string) => void>();
   let lastId = 0;
   /** A page that goes away takes its dialogs along. */
   window.onNewPage(() => {
-    for (const close of open.values()) close();
-    open.clear();
+    for (const cancel of waiting.values()) cancel();
+    waiting.clear();
   });
   onFailedDownload(window.devtools, (name) => window.push('save-failed', name));
   const ask = (show: (id: number) => void) =>
     new Promise<string | undefined>((resolve) => {
       lastId++;
-      open.set(lastId, resolve);
+      waiting.set(lastId, resolve);
       show(lastId);
     });
 
@@ -61,8 +61,8 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
       saveFile: async (name, content) => (await saveFile(name, content)) !== undefined,
       getChosenPaths: (id) => window.filePaths(`${FILES}.get(${Number(id)})`),
       async answerDialog(id, value) {
-        open.get(id)?.(value);
-        open.delete(id);
+        waiting.get(id)?.(value);
+        waiting.delete(id);
       },
     },
   };

@@ -3,10 +3,10 @@ import type { DevTools } from './devtools.ts';
 /** Lets the user save what is at an address. Resolves to the path, or to `undefined` when they cancelled. */
 export async function download(devtools: DevTools, session: string, url: string): Promise<string | undefined> {
   let guid: string | undefined;
-  const stop: (() => void)[] = [];
+  const removers: (() => void)[] = [];
   try {
     return await new Promise((resolve, reject) => {
-      stop.push(
+      removers.push(
         devtools.on('Browser.downloadWillBegin', (begun) => {
           if (begun.url === url) ({ guid } = begun);
         }),
@@ -20,22 +20,26 @@ export async function download(devtools: DevTools, session: string, url: string)
       devtools.send('Runtime.evaluate', { expression: script, userGesture: true }, session).catch(reject);
     });
   } finally {
-    for (const remove of stop) remove();
+    for (const remove of removers) remove();
   }
 }
 
 /** A choice of a place and the failure to write there follow each other at once; cancelling takes a user longer. */
-const AT_ONCE_MS = 300;
+const FASTEST_CANCEL_MS = 300;
 
 /** The browser itself says nothing of files that it could not write, and tells us the same as of cancelled ones. */
-export function onFailedDownload(devtools: DevTools, tell: (name: string) => void) {
+export function onFailedDownload(devtools: DevTools, report: (name: string) => void) {
   const names = new Map<string, string>();
-  const changed = new Map<string, number>();
+  const lastProgress = new Map<string, number>();
   devtools.on('Browser.downloadWillBegin', ({ guid, suggestedFilename }) => void names.set(guid, suggestedFilename));
   devtools.on('Browser.downloadProgress', ({ guid, state }) => {
-    if (state === 'inProgress') return void changed.set(guid, performance.now());
-    if (state === 'canceled' && performance.now() - (changed.get(guid) ?? 0) < AT_ONCE_MS) tell(names.get(guid) ?? '');
+    if (state === 'inProgress') {
+      lastProgress.set(guid, performance.now());
+      return;
+    }
+    const sinceProgressMs = performance.now() - (lastProgress.get(guid) ?? 0);
+    if (state === 'canceled' && sinceProgressMs < FASTEST_CANCEL_MS) report(names.get(guid) ?? '');
     names.delete(guid);
-    changed.delete(guid);
+    lastProgress.delete(guid);
   });
 }

@@ -2,7 +2,7 @@ import { accessSync, constants } from 'node:fs';
 import { delimiter, isAbsolute, join } from 'node:path';
 
 /** Usual names and places, in the order of preference. */
-const usual: Partial<Record<NodeJS.Platform, readonly string[]>> = {
+const usualPlaces: Partial<Record<NodeJS.Platform, readonly string[]>> = {
   darwin: ['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
     (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
   ),
@@ -12,7 +12,7 @@ const usual: Partial<Record<NodeJS.Platform, readonly string[]>> = {
     'Microsoft/Edge/Application/msedge.exe',
   ],
 };
-const names = [
+const linuxNames = [
   '/usr/lib/chromium/chromium', // Debian's "chromium" is a script that runs fifteen other programs first
   'chromium',
   'chromium-browser',
@@ -30,7 +30,7 @@ const howToGet: Partial<Record<NodeJS.Platform, string>> = {
 /** The program of a Chromium, Chrome or Edge on this computer; `chosen` is the user's own choice. */
 export function findBrowser(chosen = process.env['LUMATRACE_BROWSER']): string | undefined {
   if (chosen) return [chosen, ...places(chosen)].find(canRun);
-  return (usual[process.platform] ?? names).flatMap(places).find(canRun);
+  return (usualPlaces[process.platform] ?? linuxNames).flatMap(places).find(canRun);
 }
 
 /** One line for the user of a computer where none was found. */

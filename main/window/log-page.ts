@@ -6,8 +6,8 @@ export function logPage(window: MainWindow, log: Pick<Log, 'warn' | 'error'>) {
   const { devtools } = window;
   devtools.on('Runtime.consoleAPICalled', ({ type, args }, from) => {
     if (from !== window.session || (type !== 'error' && type !== 'warning')) return;
-    const words = args.map(({ description, value }) => description ?? String(value));
-    log[type === 'error' ? 'error' : 'warn']('[Screens]', ...words);
+    const texts = args.map(({ description, value }) => description ?? String(value));
+    log[type === 'error' ? 'error' : 'warn']('[Screens]', ...texts);
   });
   devtools.on('Runtime.exceptionThrown', ({ exceptionDetails: { text, exception } }, from) => {
     if (from === window.session) log.error('[Screens]', exception?.description ?? text);

@@ -4,7 +4,7 @@ import { fromFrame, pack, toFrame, unpack } from '#bridge/values';
 import type { Protocol } from 'devtools-protocol';
 import type { AnswerCall } from './answer-calls.ts';
 import type { DevTools } from './devtools.ts';
-import { LARGE, Parcels, isLongList, slices, type Piece } from './parcels.ts';
+import { MAX_MESSAGE_LENGTH, Parcels, isLongList, slices, type Piece } from './parcels.ts';
 
 type Context = Protocol.Runtime.ExecutionContextDescription;
 export interface OurPage {
@@ -15,14 +15,14 @@ export interface OurPage {
 
 /** The host's end of the bridge to our page. Only scripts of our own origin in its main frame can call. */
 export class PageBridge {
-  readonly push: Push = (event, payload) => this.tell({ event, payload });
+  readonly push: Push = (event, payload) => this.send({ event, payload });
   /** The script world of our page, while it is there. */
   context: number | undefined;
   onNewPage = () => {};
   private session = '';
   private readonly parcels = new Parcels();
   /** Events sent before the first call of the page. They wait for it, since the page has no listeners earlier. */
-  private early: HostMessage[] | undefined = [];
+  private eventsToSend: HostMessage[] | undefined = [];
   private readonly devtools: DevTools;
   private answer: AnswerCall = async () => {};
 
@@ -55,7 +55,7 @@ export class PageBridge {
 
   /** The page asks for an address of the bridge: with a call too large for a message, or for the next piece of a parcel. */
   serve(path: string, body: Uint8Array | undefined): Piece | undefined {
-    if (!body) return this.parcels.take(path.slice(BRIDGE_PATH.length));
+    if (!body) return this.parcels.nextPiece(path.slice(BRIDGE_PATH.length));
     void this.receive(() => fromFrame(body));
     return { status: 200, body: new Uint8Array() };
   }
@@ -64,27 +64,30 @@ export class PageBridge {
     const call = readCall(read);
     if (!call) return;
     const { id, object, member, args } = call;
-    for (const kept of this.early?.splice(0) ?? []) this.tell(kept, true);
-    this.early = undefined;
-    const asking = this.context;
+    for (const event of this.eventsToSend?.splice(0) ?? []) this.send(event, true);
+    this.eventsToSend = undefined;
+    const caller = this.context;
     const reply = (message: HostMessage) => {
-      if (asking === this.context) this.tell(message); // otherwise the page was reloaded meanwhile
+      if (caller === this.context) this.send(message); // otherwise the page was reloaded meanwhile
     };
     try {
       const value = await this.answer(object, member, args);
-      reply(isLongList(value) ? { id, list: this.parcels.leave(slices(value)) } : { id, value });
+      reply(isLongList(value) ? { id, list: this.parcels.add(slices(value)) } : { id, value });
     } catch (error) {
       const { message, code } = error instanceof Error ? (error as NodeJS.ErrnoException) : { message: String(error) };
       reply({ id, error: { message, code } });
     }
   }
 
-  private tell(message: HostMessage, now = false) {
-    if (this.early && !now) return void this.early.push(message);
+  private send(message: HostMessage, now = false) {
+    if (this.eventsToSend && !now) {
+      this.eventsToSend.push(message);
+      return;
+    }
     if (this.context === undefined) return;
     let packed = pack(message);
-    if (packed.bytes.length || packed.line.length > LARGE)
-      packed = pack({ parcel: this.parcels.leave([{ data: toFrame(packed), last: true }]) } satisfies HostMessage);
+    if (packed.bytes.length || packed.line.length > MAX_MESSAGE_LENGTH)
+      packed = pack({ parcel: this.parcels.add([{ data: toFrame(packed), last: true }]) } satisfies HostMessage);
     this.devtools.tell(
       'Runtime.callFunctionOn',
       {

@@ -2,11 +2,13 @@ import { deflateRawSync } from 'node:zlib';
 import { pack, toFrame } from '#bridge/values';
 
 /** Above this a value is fetched by the page; below, a message is faster. */
-export const LARGE = 1_000_000;
+export const MAX_MESSAGE_LENGTH = 1_000_000;
 /** The browser takes several short messages in less time than a long one, and ends over one of 100 MiB. */
-const PIECE = 400_000;
+const PIECE_BYTES = 400_000;
 /** Lists up to this length go in one piece. */
-const SHORT_LIST = 500;
+const MAX_UNSLICED_ITEMS = 500;
+const SLICE_BYTES = 1_000_000;
+const MAX_SLICE_ITEMS = 2000;
 
 interface Frame {
   data: Uint8Array;
@@ -23,14 +25,14 @@ export class Parcels {
   private readonly waiting = new Map<string, Iterator<Piece, undefined>>();
   private count = 0;
 
-  leave(frames: Iterable<Frame>): string {
+  add(frames: Iterable<Frame>): string {
     this.count++;
     const id = String(this.count);
     this.waiting.set(id, pieces(frames));
     return id;
   }
 
-  take(id: string): Piece | undefined {
+  nextPiece(id: string): Piece | undefined {
     const piece = this.waiting.get(id)?.next().value;
     if (!piece || piece.status === 200) this.waiting.delete(id);
     return piece;
@@ -44,27 +46,29 @@ export class Parcels {
 
 function* pieces(frames: Iterable<Frame>): Generator<Piece, undefined> {
   for (const { data, last } of frames)
-    for (let start = 0; start < data.length; start += PIECE) {
-      const isWhole = start + PIECE >= data.length;
-      const statusOfWhole = last ? 200 : 201;
-      yield { status: isWhole ? statusOfWhole : 206, body: data.subarray(start, start + PIECE) };
+    for (let start = 0; start < data.length; start += PIECE_BYTES) {
+      const isEndOfFrame = start + PIECE_BYTES >= data.length;
+      const statusAtEnd = last ? 200 : 201;
+      yield { status: isEndOfFrame ? statusAtEnd : 206, body: data.subarray(start, start + PIECE_BYTES) };
     }
   return undefined;
 }
 
 export const isLongList = (value: unknown): value is readonly unknown[] =>
-  Array.isArray(value) && value.length > SHORT_LIST;
+  Array.isArray(value) && value.length > MAX_UNSLICED_ITEMS;
 
 /**
  * Slices of about equal size, each packed only when the page asks for it, so that neither side is held for long.
  * Lists repeat their names and values: compressed they cross in a fraction of the time.
  */
 export function* slices(list: readonly unknown[]): Generator<Frame> {
-  let length = 1;
-  for (let start = 0; start < list.length;) {
-    const frame = toFrame(pack(list.slice(start, start + length)));
-    start += length;
+  let start = 0;
+  let items = 1;
+  while (start < list.length) {
+    const frame = toFrame(pack(list.slice(start, start + items)));
+    start += items;
     yield { data: deflateRawSync(frame, { level: 1 }), last: start >= list.length };
-    length = Math.max(1, Math.min(2000, length * 100, Math.floor((length * LARGE) / frame.length)));
+    const itemsThatFit = Math.floor((items * SLICE_BYTES) / frame.length);
+    items = Math.max(1, Math.min(MAX_SLICE_ITEMS, items * 100, itemsThatFit));
   }
 }

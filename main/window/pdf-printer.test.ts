@@ -43,7 +43,8 @@ test('a document is printed whose page or browser ends meanwhile, and one that a
   const { devtools } = browsers[0]!;
   let crashes = 1;
   devtools.on('Page.loadEventFired', (_, page) => {
-    if (crashes-- > 0) devtools.tell('Page.crash', undefined, page);
+    if (crashes > 0) devtools.tell('Page.crash', undefined, page);
+    crashes--;
   });
   assert.deepEqual(await Promise.all([print(2), print(3)]), [2, 3]);
   crashes = 2;

@@ -9,25 +9,25 @@ export interface PdfPrinter {
 }
 
 /** More pages at once print no faster. */
-const PAGES = 4;
-const IDLE_MS = 60_000;
+const MAX_PAGES = 4;
+const MAX_IDLE_MS = 60_000;
 
 /** `start` begins with the first document; the browser ends again when none came for a while. */
 export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
   let browser: PrintBrowser | undefined;
   let ended = Promise.resolve(); // the last browser: the next one needs its profile
-  let dismissed: PrintBrowser | undefined;
-  let free: string[] = [];
-  let idle: NodeJS.Timeout | undefined;
-  let running = 0;
-  const waiting: { begin(): void; giveUp(reason: Error): void }[] = [];
+  let closedByUs: PrintBrowser | undefined;
+  let freePages: string[] = [];
+  let idleTimer: NodeJS.Timeout | undefined;
+  let runningCount = 0;
+  const waiting: { begin(): void; fail(reason: Error): void }[] = [];
 
-  async function current(): Promise<PrintBrowser> {
+  async function currentBrowser(): Promise<PrintBrowser> {
     await ended;
     if (browser) return browser;
     const started = start();
     void started.closed.then(() => forget(started));
-    free = [];
+    freePages = [];
     browser = started;
     return started;
   }
@@ -39,43 +39,43 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
   }
 
   async function close() {
-    clearTimeout(idle);
-    for (const { giveUp } of waiting.splice(0)) giveUp(new BrowserEnded()); // else they would start a new browser
+    clearTimeout(idleTimer);
+    for (const { fail } of waiting.splice(0)) fail(new BrowserEnded()); // else they would start a new browser
     if (!browser) return ended;
-    dismissed = browser;
+    closedByUs = browser;
     forget(browser); // a document that comes now waits for the next one
-    await dismissed.close();
+    await closedByUs.close();
   }
 
   /** A failure is mostly not the document's fault: the memory was short, or somebody has ended the process. */
-  async function printSafely(html: string, options: PdfOptions, isAgain = false): Promise<Buffer> {
-    const printing = await current();
-    let page = free.pop();
+  async function printSafely(html: string, options: PdfOptions, isRetry = false): Promise<Buffer> {
+    const printing = await currentBrowser();
+    let page = freePages.pop();
     try {
       page ??= await printing.openPage();
       const pdf = await printing.print(page, html, options);
-      if (printing === browser) free.push(page);
+      if (printing === browser) freePages.push(page);
       return pdf;
     } catch (error) {
       if (page) printing.closePage(page);
       if (error instanceof BrowserEnded) forget(printing);
-      if (isAgain || error instanceof TooSlow || printing === dismissed) throw error;
+      if (isRetry || error instanceof TooSlow || printing === closedByUs) throw error;
       return printSafely(html, options, true);
     }
   }
 
   return {
     async print(html, options = {}) {
-      if (running >= PAGES) await new Promise<void>((begin, giveUp) => waiting.push({ begin, giveUp }));
-      else running++;
-      clearTimeout(idle);
+      if (runningCount >= MAX_PAGES) await new Promise<void>((begin, fail) => waiting.push({ begin, fail }));
+      else runningCount++;
+      clearTimeout(idleTimer);
       try {
         return await printSafely(html, options);
       } finally {
         const next = waiting.shift();
         if (next) next.begin();
-        else running--;
-        if (running === 0) idle = setTimeout(() => void close(), IDLE_MS).unref();
+        else runningCount--;
+        if (runningCount === 0) idleTimer = setTimeout(() => void close(), MAX_IDLE_MS).unref();
       }
     },
     close,

@@ -1,6 +1,6 @@
 import type { Protocol } from 'devtools-protocol';
 import { basename, join } from 'node:path';
-import { setImmediate as turn } from 'node:timers/promises';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { takeTurns } from '#kit/work/in-turn';
 import { BrowserEnded, type DevTools } from './devtools.ts';
 import { fulfil, ORIGIN, readFileReply, readPage, type PageReply } from './pages.ts';
@@ -12,11 +12,11 @@ export interface PdfOptions extends Omit<Protocol.Page.PrintToPDFRequest, 'trans
 }
 
 /** What a document may take; one that needs longer never ends. */
-const PATIENCE_MS = 75_000;
+const MAX_PRINT_MS = 75_000;
 /** Bytes of a PDF that are read in one turn: a large one would hold the host for a second. */
-const PIECE = 1_000_000;
+const PIECE_BYTES = 1_000_000;
 /** Bytes that pages of a few results don't reach. */
-const MUCH = 100_000_000;
+const MIN_GARBAGE_BYTES = 100_000_000;
 
 /**
  * A browser that nobody sees. Its documents may name files of the program's own pages, those of their folder, and
@@ -28,16 +28,16 @@ export class PrintBrowser {
   private readonly pages: string;
   private readonly documents = new Map<string, { html: string; folder?: string }>();
   /** Fail what is being printed. Waiting for `closed` each would keep all that was ever printed in memory. */
-  private readonly failing = new Set<(reason: Error) => void>();
+  private readonly running = new Set<(reason: Error) => void>();
   private count = 0;
 
   constructor(program: string, profile: string, pages: string) {
     this.pages = pages;
     this.devtools = startBrowser(program, profile, ['--headless=new', 'about:blank']);
     this.closed = this.devtools.closed;
-    void this.closed.then(() => this.failing.forEach((fail) => fail(new BrowserEnded())));
-    const inTurn = takeTurns(); // photos that come all at once would hold the host
-    this.devtools.on('Fetch.requestPaused', (paused) => void inTurn(() => this.answer(paused).then(turn)));
+    void this.closed.then(() => this.running.forEach((fail) => fail(new BrowserEnded())));
+    const oneByOne = takeTurns(); // photos that come all at once would hold the host
+    this.devtools.on('Fetch.requestPaused', (paused) => void oneByOne(() => this.answer(paused).then(nextTurn)));
     this.devtools.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] });
   }
 
@@ -81,15 +81,16 @@ export class PrintBrowser {
       page,
     );
     const pieces: Buffer[] = [];
-    for (let isWhole = false; !isWhole;) {
-      const { data, eof } = await this.devtools.send('IO.read', { handle: stream, size: PIECE }, page);
+    let isWhole = false;
+    while (!isWhole) {
+      const { data, eof } = await this.devtools.send('IO.read', { handle: stream, size: PIECE_BYTES }, page);
       pieces.push(Buffer.from(data, 'base64'));
       isWhole = eof;
     }
     this.devtools.tell('IO.close', { handle: stream }, page);
     // Left to itself, the page would gather what is left of long documents: half a gigabyte each.
     const { embedderHeapUsedSize } = await this.devtools.send('Runtime.getHeapUsage', undefined, page);
-    if (embedderHeapUsedSize > MUCH) this.devtools.tell('HeapProfiler.collectGarbage', undefined, page);
+    if (embedderHeapUsedSize > MIN_GARBAGE_BYTES) this.devtools.tell('HeapProfiler.collectGarbage', undefined, page);
     return Buffer.concat(pieces);
   }
 
@@ -98,19 +99,20 @@ export class PrintBrowser {
     let stop = () => {};
     const { promise: loaded, resolve: tellLoaded } = Promise.withResolvers<void>();
     const broken = new Promise<never>((_, reject) => {
-      const late = setTimeout(() => reject(new TooSlow()), PATIENCE_MS);
-      this.failing.add(reject);
-      const hearing = [
-        this.devtools.on('Page.loadEventFired', (_, from) => from === page && tellLoaded()),
-        this.devtools.on(
-          'Inspector.targetCrashed',
-          (_, from) => from === page && reject(new Error('The page that was printed has ended')),
-        ),
+      const timer = setTimeout(() => reject(new TooSlow()), MAX_PRINT_MS);
+      this.running.add(reject);
+      const removers = [
+        this.devtools.on('Page.loadEventFired', (_, from) => {
+          if (from === page) tellLoaded();
+        }),
+        this.devtools.on('Inspector.targetCrashed', (_, from) => {
+          if (from === page) reject(new Error('The page that was printed has ended'));
+        }),
       ];
       stop = () => {
-        clearTimeout(late);
-        this.failing.delete(reject);
-        for (const hear of hearing) hear();
+        clearTimeout(timer);
+        this.running.delete(reject);
+        for (const remove of removers) remove();
       };
     });
     return { loaded, broken, stop };

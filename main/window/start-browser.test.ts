@@ -20,7 +20,8 @@ test('the browser asks where to save also after a full disk has cost its prefere
 const skip = process.platform !== 'linux' && 'only Linux has snaps';
 test('a browser from a snap keeps its profile where it may write', { skip }, async () => {
   const folder = await mkdtemp(join(tmpdir(), 'lumatrace-snap-'));
-  const [snap, program] = [join(folder, 'snap'), join(folder, 'chromium')];
+  const snap = join(folder, 'snap');
+  const program = join(folder, 'chromium');
   await writeFile(snap, '');
   await symlink(snap, program);
   const profile = join(folder, '.config', 'window');

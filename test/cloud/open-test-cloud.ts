@@ -30,8 +30,8 @@ export async function openTestCloud(
   const write = (...parts: readonly unknown[]) => void logged.push(parts.join(' '));
   const window = {
     push: ((name, payload) => void events.push({ name, payload })) as Push,
-    forgetElsewhere: async () => {},
-    async askElsewhere(url: string, isAnswer: (address: URL) => boolean) {
+    clearCookies: async () => {},
+    async openPopup(url: string, isAnswer: (address: URL) => boolean) {
       user.asked++;
       await user.decides();
       return user.name ? logIn(user.name, url, isAnswer) : undefined;

@@ -27,8 +27,8 @@ const { members } = projects;
 const secrets = openSecrets(playedKeyring());
 const window = {
   push: silentHost.push,
-  forgetElsewhere: async () => {},
-  askElsewhere: (address: string, isAnswer: (address: URL) => boolean) => logIn('anna', address, isAnswer),
+  clearCookies: async () => {},
+  openPopup: (address: string, isAnswer: (address: URL) => boolean) => logIn('anna', address, isAnswer),
 };
 const open = () =>
   openCloud({ build: buildFor(url), log: silentHost.log, secrets, projects: Promise.resolve(projects), window });
