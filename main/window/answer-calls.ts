@@ -1,11 +1,11 @@
 import type { BridgeObjects } from '#bridge/objects';
 
-/** The objects that the host offers; one that is still being opened may be a promise. */
+/** The host objects that the page can call. An object that takes time to open may be a promise. */
 export type Handlers = { [Name in keyof BridgeObjects]?: BridgeObjects[Name] | Promise<BridgeObjects[Name]> };
 
 export type AnswerCall = (object: string, member: string, args: readonly unknown[]) => Promise<unknown>;
 
-/** Only an own function of an own object can be called: the names come from the page. */
+/** Names come from the page, so only own properties can be called, and nothing that JavaScript adds to every object. */
 export function answerCalls(handlers: object): AnswerCall {
   return async function answerCall(object, member, args) {
     const handler = ownProperty(await ownProperty(handlers, object), member);

@@ -16,7 +16,7 @@ interface Site {
 }
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
-/** Serves the requests of our page to its own origin, and keeps it from leaving. Popups may go anywhere. */
+/** Answers the requests of our page to its own origin, and prevents it from leaving. Popups may load any page. */
 export function answerRequests(devtools: DevTools, site: Site) {
   devtools.on('Fetch.requestPaused', (paused) => {
     const { origin } = new URL(paused.request.url);
@@ -46,7 +46,7 @@ function answerForeignRequest(
 ) {
   const isDocument = resourceType === 'Document';
   const isStopped = isDocument && (frameId === site.mainFrame || site.popups.takeAnswer(frameId, request.url));
-  // "Aborted" leaves our page standing, other reasons show an error in its place.
+  // With "Aborted" the browser keeps showing our page. With other reasons it would show an error page.
   if (isStopped || !request.url.startsWith('http'))
     devtools.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
   else devtools.tell('Fetch.continueRequest', { requestId });

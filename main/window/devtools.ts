@@ -23,12 +23,12 @@ export class BrowserEnded extends Error {
   override message = 'The browser has ended';
 }
 
-/** A browser that we started, spoken to over its DevTools pipe: JSON messages ended by a zero byte. */
+/** Starts a browser and controls it over its DevTools pipe, where a zero byte ends each JSON message. */
 export class DevTools {
   readonly process: ChildProcess;
-  /** The browser has ended. */
+  /** Resolves when the browser has ended. */
   readonly closed: Promise<void>;
-  /** The end of what the browser wrote to stderr: it says why the browser could not be started. */
+  /** The last lines that the browser wrote to stderr. They say why it could not be started. */
   errorOutput = '';
   private readonly out: Writable;
   private readonly events = new EventEmitter().setMaxListeners(0);
@@ -36,24 +36,24 @@ export class DevTools {
   private lastId = 0;
 
   constructor(program: string, flags: readonly string[]) {
-    // In a process group of its own, Ctrl+C and a closed terminal leave it to us to end it in order.
+    // Ctrl+C and a closed terminal end a whole process group. In a group of its own the browser runs until we close it.
     const detached = process.platform !== 'win32';
     this.process = spawn(program, flags, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached });
     this.process.stderr?.on('data', (text) => {
       this.errorOutput = `${this.errorOutput}${text}`.slice(-MAX_ERROR_OUTPUT_LENGTH);
     });
     this.out = this.process.stdio[3] as Writable;
-    this.out.on('error', () => {}); // the closing pipe below tells it
+    this.out.on('error', () => {}); // the other pipe closes as well, which is handled below
     const input = this.process.stdio[4] as Readable;
     const exited = new Promise((resolve) => this.process.on('exit', resolve).on('error', resolve));
     const disconnected = new Promise((resolve) => {
-      this.process.on('error', resolve); // it could not be started
+      this.process.on('error', resolve); // the browser could not be started
       input.on('close', resolve);
     });
     this.closed = disconnected.then(async () => {
       for (const { reject } of this.pendingCalls.values()) reject(new BrowserEnded());
       this.pendingCalls.clear();
-      // It still writes its profile, which the next start needs whole.
+      // The browser still writes its profile, and the next start needs all of it.
       await Promise.race([exited, wait(MAX_EXIT_MS, undefined, { ref: false })]);
     });
     input.on(
@@ -62,7 +62,7 @@ export class DevTools {
     );
   }
 
-  /** Without a session the command goes to the browser itself. */
+  /** Sends a command to the page with this session, or to the browser itself if there is none. */
   send<Name extends keyof Commands>(
     method: Name,
     params?: Commands[Name]['paramsType'][0],
@@ -77,12 +77,12 @@ export class DevTools {
     });
   }
 
-  /** For commands whose target may be gone meanwhile. */
+  /** Sends a command whose result doesn't matter. It may fail, since its target may be gone by then. */
   tell<Name extends keyof Commands>(method: Name, params?: Commands[Name]['paramsType'][0], sessionId?: string) {
     this.send(method, params, sessionId).catch(() => {});
   }
 
-  /** Ends it in its own time, so that it can still write what its pages stored; one that hangs is killed. */
+  /** Asks the browser to end, so that it can first write what its pages stored. Kills it if it hangs. */
   async close(maxWaitMs: number) {
     this.tell('Browser.close');
     const timer = setTimeout(() => this.process.kill('SIGKILL'), maxWaitMs);
@@ -90,6 +90,7 @@ export class DevTools {
     clearTimeout(timer);
   }
 
+  /** Returns a function that removes the listener. */
   on<Name extends keyof Events>(event: Name, listener: (params: Events[Name][0], sessionId: string) => void) {
     this.events.on(event, listener);
     return () => void this.events.off(event, listener);

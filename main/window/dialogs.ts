@@ -7,24 +7,24 @@ import type { MainWindow } from './main-window.ts';
 
 interface FileChoice {
   multiple?: boolean;
-  /** Endings with their dot; all files when empty. */
+  /** Endings with their dot. Without any, the user can choose all files. */
   endings?: readonly string[];
 }
 
-/** Asks the user, over the program's window. Resolves to `undefined`, or to no files, when they cancel. */
+/** Dialogs over the program's window. They resolve to `undefined`, or to no files, when the user cancels. */
 export interface UserDialogs {
   chooseFolder(start?: string): Promise<string | undefined>;
   chooseFiles(choice?: FileChoice): Promise<string[]>;
-  /** The browser asks for the place and writes the file, whatever its name. Resolves to its path. */
+  /** The browser asks where to save the file and writes it. Any name will do. Resolves to its path. */
   saveFile(name: string, content: Uint8Array): Promise<string | undefined>;
-  /** Resolves when the user has closed it. */
+  /** Resolves when the user has closed the dialog. */
   showError(title: string, message: string): Promise<void>;
 }
 
 export function openDialogs(window: MainWindow): UserDialogs & { members: Dialogs } {
   const waiting = new Map<number, (answer?: string) => void>();
   let lastId = 0;
-  /** A page that goes away takes its dialogs along. */
+  // The dialogs were part of the old page.
   window.onNewPage(() => {
     for (const cancel of waiting.values()) cancel();
     waiting.clear();
@@ -54,7 +54,7 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
     },
     chooseFiles: (choice = {}) => window.filePaths(chooserScript(choice)),
     members: {
-      pageIsReady: async () => {}, // the bridge waits for the first call, whichever it is
+      pageIsReady: async () => {}, // any first call makes the bridge send the events that it has kept
       listFolder,
       getPlaces,
       createFolder,
@@ -68,7 +68,7 @@ export function openDialogs(window: MainWindow): UserDialogs & { members: Dialog
   };
 }
 
-/** The element stands in the page until the user has chosen: the browser drops one that nothing refers to. */
+/** The input stays in the page until the user has chosen: the browser removes an element that nothing refers to. */
 const chooserScript = ({ multiple = false, endings = [] }: FileChoice) => `new Promise((resolve) => {
   const input = Object.assign(document.createElement('input'), ${JSON.stringify({ type: 'file', hidden: true, multiple, accept: endings.join() })});
   const end = (files) => {

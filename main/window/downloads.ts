@@ -1,6 +1,6 @@
 import type { DevTools } from './devtools.ts';
 
-/** Lets the user save what is at an address. Resolves to the path, or to `undefined` when they cancelled. */
+/** Lets the user save the file at an address. Resolves to its path, or to `undefined` when they cancel. */
 export async function download(devtools: DevTools, session: string, url: string): Promise<string | undefined> {
   let guid: string | undefined;
   const removers: (() => void)[] = [];
@@ -24,10 +24,10 @@ export async function download(devtools: DevTools, session: string, url: string)
   }
 }
 
-/** A choice of a place and the failure to write there follow each other at once; cancelling takes a user longer. */
+/** A failure to write follows the user's choice of a folder at once. To cancel takes a user longer than this. */
 const FASTEST_CANCEL_MS = 300;
 
-/** The browser itself says nothing of files that it could not write, and tells us the same as of cancelled ones. */
+/** The browser shows no message when it can't write a file, and reports the download as cancelled. */
 export function onFailedDownload(devtools: DevTools, report: (name: string) => void) {
   const names = new Map<string, string>();
   const lastProgress = new Map<string, number>();

@@ -1,7 +1,7 @@
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
 const escape = (text: string) => text.replace(/[&<>]/g, (letter) => escapes[letter] ?? letter);
 
-/** Needs nothing of the screens, which may be what failed. */
+/** Loads no file of the screens, since they may be what failed. */
 export const failurePage = (title: string, message: string) =>
   Buffer.from(`<!doctype html>
 <html lang="en">

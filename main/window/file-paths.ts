@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { DevTools } from './devtools.ts';
 
-/** The paths of the files that an expression yields in the page; empty for a file that a script made. */
+/** Returns the paths of the files that an expression yields in the page. A file made by a script has an empty path. */
 export async function filePaths(devtools: DevTools, session: string, contextId: number, expression: string) {
   const objectGroup = randomUUID();
   const { result, exceptionDetails } = await devtools.send(

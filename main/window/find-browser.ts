@@ -1,7 +1,7 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, isAbsolute, join } from 'node:path';
 
-/** Usual names and places, in the order of preference. */
+/** Where browsers are usually installed, in the order of preference. */
 const usualPlaces: Partial<Record<NodeJS.Platform, readonly string[]>> = {
   darwin: ['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
     (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
@@ -27,13 +27,13 @@ const howToGet: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'install Microsoft Edge or Google Chrome',
 };
 
-/** The program of a Chromium, Chrome or Edge on this computer; `chosen` is the user's own choice. */
+/** Finds the program of Chromium, Chrome or Edge on this computer. `chosen` is the browser that the user wants. */
 export function findBrowser(chosen = process.env['LUMATRACE_BROWSER']): string | undefined {
   if (chosen) return [chosen, ...places(chosen)].find(canRun);
   return (usualPlaces[process.platform] ?? linuxNames).flatMap(places).find(canRun);
 }
 
-/** One line for the user of a computer where none was found. */
+/** Returns the message for a user on whose computer no browser was found. */
 export const noBrowser = () =>
   process.env['LUMATRACE_BROWSER']
     ? `LUMATRACE_BROWSER names no program: ${process.env['LUMATRACE_BROWSER']}`

@@ -1,7 +1,7 @@
 import type { Log } from '../log.ts';
 import type { MainWindow } from './main-window.ts';
 
-/** Errors and warnings of the screens reach the log too: users send that, and never see the browser's console. */
+/** Copies errors and warnings of the screens to the log, which users can send us. They never see the console. */
 export function logPage(window: MainWindow, log: Pick<Log, 'warn' | 'error'>) {
   const { devtools } = window;
   devtools.on('Runtime.consoleAPICalled', ({ type, args }, from) => {

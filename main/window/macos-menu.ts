@@ -28,7 +28,7 @@ export const buildEditMenuTemplate = (): MenuTemplate => ({
 
 const command = (action: string, label: string): MenuEntry => ({ label, action });
 
-/** The application menu of macOS. Its commands reach the screens as `menu-action`, its pages as `navigate`. */
+/** Returns the menu for macOS. Its commands reach the screens as the event `menu-action`, its routes as `navigate`. */
 export const buildMacOSMenuTemplate = (reports: readonly ReportMenuItem[]): readonly MenuTemplate[] => [
   { label: 'Lumatrace', entries: [command('help-about', 'About Lumatrace')] },
   buildEditMenuTemplate(),

@@ -4,12 +4,12 @@ import { readFileReply, typeOf, type PageReply } from './pages.ts';
 /** A path on the disk, or content that only exists in memory. */
 type Offered = string | { name: string; content: Uint8Array };
 
-/** What our page may show or download, each under an address of its own. */
+/** Files that our page may show or download. Each has its own address. */
 export class OfferedFiles {
   private readonly offered = new Map<string, Offered>();
   private count = 0;
 
-  /** Returns the address. */
+  /** Returns the address of the file. */
   offer(file: Offered): string {
     const name = typeof file === 'string' ? basename(file) : file.name;
     this.count++;
@@ -22,7 +22,7 @@ export class OfferedFiles {
     this.offered.delete(address);
   }
 
-  /** `undefined` when nothing was offered under that address. */
+  /** Returns `undefined` when there is no file at that address. */
   read(address: string): Promise<PageReply> | undefined {
     const file = this.offered.get(address);
     if (file === undefined) return undefined;

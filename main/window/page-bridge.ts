@@ -13,15 +13,15 @@ export interface OurPage {
   origin: string;
 }
 
-/** The host's end of the bridge to our page. Only scripts of our own origin in its main frame can call. */
+/** The host's end of the bridge to our page. Only scripts of our own origin in its main frame can call the host. */
 export class PageBridge {
   readonly push: Push = (event, payload) => this.send({ event, payload });
-  /** The script world of our page, while it is there. */
+  /** Where the browser runs the scripts of our page. Absent while there is no page. */
   context: number | undefined;
   onNewPage = () => {};
   private session = '';
   private readonly parcels = new Parcels();
-  /** Events sent before the first call of the page. They wait for it, since the page has no listeners earlier. */
+  /** Events that wait for the first call of the page, because it has no listeners before. Absent after that call. */
   private eventsToSend: HostMessage[] | undefined = [];
   private readonly devtools: DevTools;
   private answer: AnswerCall = async () => {};
@@ -53,7 +53,7 @@ export class PageBridge {
     this.devtools.tell('Runtime.addBinding', { name: CALL }, session);
   }
 
-  /** The page asks for an address of the bridge: with a call too large for a message, or for the next piece of a parcel. */
+  /** Answers a request of the page: a call too large for a message or, without a body, the next piece of a parcel. */
   serve(path: string, body: Uint8Array | undefined): Piece | undefined {
     if (!body) return this.parcels.nextPiece(path.slice(BRIDGE_PATH.length));
     void this.receive(() => fromFrame(body));
@@ -100,7 +100,7 @@ export class PageBridge {
   }
 }
 
-/** Returns nothing for a message that is no call: nobody waits for a reply to it. */
+/** Returns undefined when the message isn't a call. Then nobody waits for a reply. */
 function readCall(read: () => unknown): Call | undefined {
   try {
     const call = read() as Partial<Call> | undefined;

@@ -1,11 +1,11 @@
 import { deflateRawSync } from 'node:zlib';
 import { pack, toFrame } from '#bridge/values';
 
-/** Above this a value is fetched by the page; below, a message is faster. */
+/** The page fetches longer values. Shorter ones get there faster in a message. */
 export const MAX_MESSAGE_LENGTH = 1_000_000;
-/** The browser takes several short messages in less time than a long one, and ends over one of 100 MiB. */
+/** The browser takes several short messages in less time than one long message, and one of 100 MiB ends it. */
 const PIECE_BYTES = 400_000;
-/** Lists up to this length go in one piece. */
+/** Longer lists are sent in slices. */
 const MAX_UNSLICED_ITEMS = 500;
 const SLICE_BYTES = 1_000_000;
 const MAX_SLICE_ITEMS = 2000;
@@ -14,13 +14,14 @@ interface Frame {
   data: Uint8Array;
   last: boolean;
 }
-/** 200 ends the parcel, 201 a frame, and after 206 more of the same frame follows. */
+/** A part of a frame. */
 export interface Piece {
+  /** After 206 more of the same frame follows, after 201 another frame. 200 ends the parcel. */
   status: 200 | 201 | 206;
   body: Uint8Array;
 }
 
-/** What is too large for a message waits here until the page fetches it, piece by piece. */
+/** Values that are too large for a message. They wait here until the page fetches them, piece by piece. */
 export class Parcels {
   private readonly waiting = new Map<string, Iterator<Piece, undefined>>();
   private count = 0;
@@ -38,7 +39,7 @@ export class Parcels {
     return piece;
   }
 
-  /** The page that would have fetched them is gone. */
+  /** For a new page: the old one can no longer fetch its parcels. */
   clear() {
     this.waiting.clear();
   }
@@ -58,8 +59,8 @@ export const isLongList = (value: unknown): value is readonly unknown[] =>
   Array.isArray(value) && value.length > MAX_UNSLICED_ITEMS;
 
 /**
- * Slices of about equal size, each packed only when the page asks for it, so that neither side is held for long.
- * Lists repeat their names and values: compressed they cross in a fraction of the time.
+ * Yields slices of about equal size. Each is packed only when the page asks for it, so that neither process is blocked
+ * for long. Items of a list repeat names and values, so compressed slices arrive in a fraction of the time.
  */
 export function* slices(list: readonly unknown[]): Generator<Frame> {
   let start = 0;

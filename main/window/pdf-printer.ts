@@ -2,20 +2,20 @@ import { BrowserEnded } from './devtools.ts';
 import { TooSlow, type PdfOptions, type PrintBrowser } from './print-browser.ts';
 
 export interface PdfPrinter {
-  /** A whole HTML document; it may name files of the program's own pages, like `/assets/…`, and those of `folder`. */
+  /** Prints a whole HTML document. It may use files of the screens, like `/assets/…`, and those in `folder`. */
   print(html: string, options?: PdfOptions): Promise<Buffer>;
-  /** What is being printed fails; the next document starts a new browser. */
+  /** Documents that are being printed fail. The next document starts a new browser. */
   close(): Promise<void>;
 }
 
-/** More pages at once print no faster. */
+/** With more pages at once, printing gets no faster. */
 const MAX_PAGES = 4;
 const MAX_IDLE_MS = 60_000;
 
-/** `start` begins with the first document; the browser ends again when none came for a while. */
+/** Calls `start` for the first document. The browser ends when no document has come for a while. */
 export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
   let browser: PrintBrowser | undefined;
-  let ended = Promise.resolve(); // the last browser: the next one needs its profile
+  let ended = Promise.resolve(); // resolves when the last browser has ended: the next one uses the same profile
   let closedByUs: PrintBrowser | undefined;
   let freePages: string[] = [];
   let idleTimer: NodeJS.Timeout | undefined;
@@ -40,14 +40,14 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
 
   async function close() {
     clearTimeout(idleTimer);
-    for (const { fail } of waiting.splice(0)) fail(new BrowserEnded()); // else they would start a new browser
+    for (const { fail } of waiting.splice(0)) fail(new BrowserEnded()); // otherwise they would start a new browser
     if (!browser) return ended;
     closedByUs = browser;
-    forget(browser); // a document that comes now waits for the next one
+    forget(browser); // a document that comes from now on gets a new browser
     await closedByUs.close();
   }
 
-  /** A failure is mostly not the document's fault: the memory was short, or somebody has ended the process. */
+  /** Tries twice, since most failures aren't the document's fault: memory ran out, or somebody killed the process. */
   async function printSafely(html: string, options: PdfOptions, isRetry = false): Promise<Buffer> {
     const printing = await currentBrowser();
     let page = freePages.pop();

@@ -7,27 +7,30 @@ import { fulfil, ORIGIN, readFileReply, readPage, type PageReply } from './pages
 import { startBrowser } from './start-browser.ts';
 
 export interface PdfOptions extends Omit<Protocol.Page.PrintToPDFRequest, 'transferMode'> {
-  /** Its files may be named in the document, without a path. */
+  /** The document can use the files in this folder by their names alone. */
   folder?: string;
 }
 
-/** What a document may take; one that needs longer never ends. */
+/** A document that takes longer would never be finished. */
 const MAX_PRINT_MS = 75_000;
-/** Bytes of a PDF that are read in one turn: a large one would hold the host for a second. */
+/** PDFs are read in pieces, since reading a large one at once would block the host for a second. */
 const PIECE_BYTES = 1_000_000;
-/** Bytes that pages of a few results don't reach. */
+/** Documents with only a few results leave less than this in memory. */
 const MIN_GARBAGE_BYTES = 100_000_000;
 
 /**
- * A browser that nobody sees. Its documents may name files of the program's own pages, those of their folder, and
- * nothing else.
+ * An invisible browser that prints documents. They can load files of the screens and of their own folder, and nothing
+ * else.
  */
 export class PrintBrowser {
   readonly closed: Promise<void>;
   readonly devtools: DevTools;
   private readonly pages: string;
   private readonly documents = new Map<string, { html: string; folder?: string }>();
-  /** Fail what is being printed. Waiting for `closed` each would keep all that was ever printed in memory. */
+  /**
+   * One function for each document that is being printed, which makes it fail. If each waited for `closed` instead, all
+   * that were ever printed would stay in memory.
+   */
   private readonly running = new Set<(reason: Error) => void>();
   private count = 0;
 
@@ -36,12 +39,12 @@ export class PrintBrowser {
     this.devtools = startBrowser(program, profile, ['--headless=new', 'about:blank']);
     this.closed = this.devtools.closed;
     void this.closed.then(() => this.running.forEach((fail) => fail(new BrowserEnded())));
-    const oneByOne = takeTurns(); // photos that come all at once would hold the host
+    const oneByOne = takeTurns(); // many photos at once would block the host
     this.devtools.on('Fetch.requestPaused', (paused) => void oneByOne(() => this.answer(paused).then(nextTurn)));
     this.devtools.tell('Fetch.enable', { patterns: [{ urlPattern: '*' }] });
   }
 
-  /** A page for one document after the other, by its session. */
+  /** Opens a page that can print one document after the other. Returns its session. */
   async openPage(): Promise<string> {
     const { targetId } = await this.devtools.send('Target.createTarget', { url: 'about:blank' });
     const { sessionId } = await this.devtools.send('Target.attachToTarget', { targetId, flatten: true });
@@ -76,7 +79,7 @@ export class PrintBrowser {
     await this.devtools.send('Runtime.evaluate', fonts, page);
     const { stream = '' } = await this.devtools.send(
       'Page.printToPDF',
-      // tagged files take twice the time and five times the room
+      // tagged PDFs take twice the time and are five times as large
       { printBackground: true, generateTaggedPDF: false, ...options, transferMode: 'ReturnAsStream' },
       page,
     );
@@ -88,13 +91,13 @@ export class PrintBrowser {
       isWhole = eof;
     }
     this.devtools.tell('IO.close', { handle: stream }, page);
-    // Left to itself, the page would gather what is left of long documents: half a gigabyte each.
+    // Otherwise the page would keep the garbage of each long document: half a gigabyte.
     const { embedderHeapUsedSize } = await this.devtools.send('Runtime.getHeapUsage', undefined, page);
     if (embedderHeapUsedSize > MIN_GARBAGE_BYTES) this.devtools.tell('HeapProfiler.collectGarbage', undefined, page);
     return Buffer.concat(pieces);
   }
 
-  /** The browser sends no replies for a page whose process has ended. */
+  /** Watches a page while it prints: when its process has ended, the browser doesn't answer commands to it any more. */
   private watch(page: string) {
     let stop = () => {};
     const { promise: loaded, resolve: tellLoaded } = Promise.withResolvers<void>();

@@ -14,7 +14,7 @@ import { basename, dirname, join } from 'node:path';
 import { codeOf } from '../files/safe-write-file.ts';
 import { DevTools } from './devtools.ts';
 
-/** Without a display the same window runs without being seen. */
+/** Without a display the program runs with an invisible window. */
 export const hasDisplay = () =>
   !['linux', 'freebsd'].includes(process.platform) || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
 
@@ -26,32 +26,33 @@ const commonFlags = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
-  '--enable-aggressive-domstorage-flushing', // or what the screens remember waits for up to a minute, and is lost at the end
-  '--noerrdialogs', // about a damaged profile, of which its user knows nothing
-  // One page needs no process in reserve, nor one for the network: the window opens a tenth of a second sooner.
+  // Otherwise the browser writes what the screens store up to a minute later, and loses the last of it when it ends.
+  '--enable-aggressive-domstorage-flushing',
+  '--noerrdialogs', // they report a damaged profile, and our users don't know that there is one
+  // With one page we need neither a spare process nor one for the network. The window opens a tenth of a second sooner.
   '--disable-features=SpareRendererForSitePerProcess',
   '--enable-features=NetworkServiceInProcess2',
 ];
-// Chromium refuses its sandbox to root; the second flag hides the warning bar about it.
+// Chromium doesn't start as root with its sandbox. The second flag hides the warning about that.
 const rootFlags = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [];
-// Without them a browser started by an administrator, or Edge in a compatibility mode, restarts and loses our pipe.
+// Without these flags a browser started by an administrator, and Edge in compatibility mode, restart and lose our pipe.
 const windowsFlags = process.platform === 'win32' ? ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'] : [];
 
-/** Where shared memory is short, as in containers, the browser would crash over it: it takes files then. */
+/** With little shared memory, as in containers, the browser would crash. This flag makes it use files instead. */
 function memoryFlags(): readonly string[] {
   if (!existsSync('/dev/shm')) return [];
   const { bavail, bsize } = statfsSync('/dev/shm');
   return bavail * bsize < 4e9 ? ['--disable-dev-shm-usage'] : [];
 }
 
-/** The user's downloads ask for a place, and their progress shows no bubble: they are our "save as". */
+/** Downloads are our "Save as": the browser asks where to save each file, and shows no bubble with its progress. */
 const preferences = {
   download: { prompt_for_download: true },
   download_bubble: { partial_view_enabled: false },
   translate: { enabled: false }, // the program has its own languages
 };
 
-/** Sets them before the first start, and again where a crash or a full disk has cost them. */
+/** Writes the preferences before the first start, and again if a crash or a full disk has destroyed them. */
 function writePreferences(profile: string) {
   const file = join(profile, 'Default', 'Preferences');
   let stored: Partial<typeof preferences> = {};
@@ -64,24 +65,24 @@ function writePreferences(profile: string) {
   accessSync(profile, constants.W_OK);
 }
 
-/** What the browser could not use, as after a start by another user, stays beside a new profile. */
+/** Renames a profile that the browser can't use, for example one that another user has created, and makes a new one. */
 function prepareProfile(profile: string) {
   try {
     writePreferences(profile);
   } catch (error) {
-    if (codeOf(error) === 'ENOSPC') return; // the browser manages without
+    if (codeOf(error) === 'ENOSPC') return; // the browser also runs without our preferences
     renameSync(profile, `${profile}-${Date.now()}`);
     writePreferences(profile);
   }
 }
 
-/** A browser that came as a snap may not write to hidden folders, but has one for what it keeps. */
+/** A browser that was installed as a snap can't write to hidden folders. It has a folder of its own for its data. */
 export function writableProfile(program: string, profile: string): string {
   const isSnap = existsSync(program) && basename(realpathSync(program)) === 'snap';
   return isSnap ? join(homedir(), 'snap', basename(program), 'common', 'lumatrace', profile) : profile;
 }
 
-/** `folder` is one of our own, so that the user's browsing stays apart. */
+/** Starts the browser with its profile in `folder`, separate from the one that the user browses with. */
 export function startBrowser(program: string, folder: string, flags: readonly string[]): DevTools {
   const profile = writableProfile(program, folder);
   prepareProfile(profile);
