@@ -14,28 +14,28 @@ const imageTypes: Record<string, string> = {
 /** Pictures and templates that come with the program. A path can't lead out of the folder. */
 export function assetFiles(folder: string, log: Log) {
   /** Pictures are named after what results hold; a missing value asks for "undefined". */
-  const named = (path: string) => normalize(`/${path.replace('undefined', 'Unknown')}`);
+  const picturePath = (path: string) => normalize(`/${path.replace('undefined', 'Unknown')}`);
 
-  function existing(kind: string, asked: string, path: string): string {
-    const full = join(folder, path);
-    if (existsSync(full)) return full;
-    log.error(`${kind} file not found: ${asked} (fullPath: ${full})`);
-    throw new Error(`${kind} file not found: ${asked}`);
+  function findFile(kind: string, relativePath: string, path: string): string {
+    const fullPath = join(folder, path);
+    if (existsSync(fullPath)) return fullPath;
+    log.error(`${kind} file not found: ${relativePath} (fullPath: ${fullPath})`);
+    throw new Error(`${kind} file not found: ${relativePath}`);
   }
 
   return {
     /** An address of the page's own origin. */
     async getAssetImagePath(relativePath) {
       const path = normalize(`/${relativePath}`);
-      existing('Image', relativePath, path);
+      findFile('Image', relativePath, path);
       return `/assets${path.replaceAll('\\', '/')}`;
     },
     async getAssetImageBase64(relativePath) {
-      const path = existing('Image', relativePath, named(relativePath));
+      const path = findFile('Image', relativePath, picturePath(relativePath));
       const type = imageTypes[extname(path).toLowerCase()] ?? 'image/png';
       return `data:${type};base64,${await readFile(path, 'base64')}`;
     },
     getAssetTemplate: async (relativePath) =>
-      readFile(existing('Template', relativePath, normalize(`/${relativePath}`)), 'utf8'),
+      readFile(findFile('Template', relativePath, normalize(`/${relativePath}`)), 'utf8'),
   } satisfies Partial<Api>;
 }

@@ -14,14 +14,13 @@ export function openApplication(host: HostWithProjects): Capability {
   const logs = join(folder, 'logs');
 
   const updater = updates({ version, feed: updateFeed, folder: join(folder, 'updates'), push: window.push, log, exit });
-  if (build.packaged)
-    void projects
-      .then(({ members }) => members.getAppSettings())
-      .catch(() => undefined)
-      // without settings updates are wanted all the more
-      .then((stored) =>
-        updater.startAutoUpdateChecks(!stored || isRefused(stored) || stored.autoUpdateEnabled !== false),
-      );
+  async function startUpdateChecks() {
+    const stored = await projects.then(({ members }) => members.getAppSettings()).catch(() => undefined);
+    // without settings updates are wanted all the more
+    const isEnabled = !stored || isRefused(stored) || stored.autoUpdateEnabled !== false;
+    updater.startAutoUpdateChecks(isEnabled);
+  }
+  if (build.packaged) void startUpdateChecks();
 
   return {
     handlers: {
