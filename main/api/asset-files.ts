@@ -11,9 +11,9 @@ const imageTypes: Record<string, string> = {
   '.svg': 'image/svg+xml',
 };
 
-/** Pictures and templates that come with the program. A path can't lead out of the folder. */
+/** Functions that read the pictures and templates in the program's folder. A path can't lead out of this folder. */
 export function assetFiles(folder: string, log: Log) {
-  /** Pictures are named after what results hold; a missing value asks for "undefined". */
+  /** Pictures are named after values of results. For a missing value the screens ask for "undefined". */
   const picturePath = (path: string) => normalize(`/${path.replace('undefined', 'Unknown')}`);
 
   function findFile(kind: string, relativePath: string, path: string): string {
@@ -24,7 +24,7 @@ export function assetFiles(folder: string, log: Log) {
   }
 
   return {
-    /** An address of the page's own origin. */
+    /** Returns an address that the page can load. */
     async getAssetImagePath(relativePath) {
       const path = normalize(`/${relativePath}`);
       findFile('Image', relativePath, path);

@@ -2,14 +2,14 @@ import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
-/** The user's folder for downloads, or their home folder if there is none: callers need one that exists. */
+/** Returns the user's folder for downloads, or their home folder if there is none: callers need one that exists. */
 export function downloadsFolder(): string {
   const home = homedir();
   const folder = namedFolder(home) ?? join(home, 'Downloads');
   return existsSync(folder) ? folder : home;
 }
 
-/** Linux desktops let users name it. */
+/** On Linux, users can choose the folder in the settings of their desktop. */
 function namedFolder(home: string): string | undefined {
   try {
     const folders = readFileSync(

@@ -5,7 +5,7 @@ import { promisify } from 'node:util';
 import { constants, gunzip } from 'node:zlib';
 import { UNFINISHED_ENDING } from '../log-rotation.ts';
 
-/** The log files as texts, for the user to send. Other folders are refused. */
+/** Reads the log files, which users send when they need help. The page can read no other folder. */
 export const logFiles = (logsFolder: string): FileAccess => ({
   async readFileContents(folderPath) {
     if (resolve(folderPath) !== resolve(logsFolder)) return { success: false, error: 'Only the logs can be read' };
@@ -18,7 +18,7 @@ export const logFiles = (logsFolder: string): FileAccess => ({
   },
 });
 
-/** One that is damaged tells so in its place: help is needed all the more. */
+/** Returns a message in place of a damaged log, so that the user can still send the others. */
 async function readLog(folder: string, name: string) {
   const isCompressed = name.endsWith('.gz');
   const file = isCompressed ? name.slice(0, -3) : name;
@@ -30,5 +30,5 @@ async function readLog(folder: string, name: string) {
   }
 }
 
-/** As much as there is of one that was cut short. */
+/** Z_SYNC_FLUSH returns all that can be read of a file that was cut short. */
 const unpack = (bytes: Uint8Array) => promisify(gunzip)(bytes, { finishFlush: constants.Z_SYNC_FLUSH });

@@ -1,6 +1,6 @@
 import { safeFileName } from '#kit/files/safe-file-name';
 
-/** Date and time as they can stand in a file name. */
+/** Returns date and time without characters that a file name can't have. */
 export const timestamp = (now = new Date()) => now.toISOString().slice(0, 19).replace('T', '_').replaceAll(':', '-');
 
 /** `A.b.sor` is printed as `A.b_rendered_<time>.pdf`. */
