@@ -13,10 +13,12 @@ export async function followRun<Name extends RunEvent, Answer>(
   start: (run: string) => Promise<Answer>,
   run: string = crypto.randomUUID(),
 ): Promise<Answer> {
-  const stop = listen(event, (message) => message.run === run && show(message));
+  const stopListening = listen(event, (message) => {
+    if (message.run === run) show(message);
+  });
   try {
     return await start(run);
   } finally {
-    stop();
+    stopListening();
   }
 }

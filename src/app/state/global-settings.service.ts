@@ -27,7 +27,9 @@ function globalSettings() {
     const stored = await database.getAppSettings();
     if (!isRefused(stored)) settings.set(settingsInUse(stored));
   }
-  listen('stored-changes', (changes) => void (changes.settings && reread()));
+  listen('stored-changes', (changes) => {
+    if (changes.settings) void reread();
+  });
 
   /** Keys that are not given keep their values. A refusal changes nothing; the caller says so. */
   async function updateAppSettings(change: AppSettings): Promise<WriteReply> {

@@ -3,7 +3,7 @@ import type { BridgeEvents } from '#bridge/objects';
 import { fromFrame, pack, toFrame, unpack } from '#bridge/values';
 
 type Listener = (payload: never) => void;
-interface Waiting {
+interface PendingCall {
   resolve: (value: unknown) => void;
   reject: (reason: Error) => void;
 }
@@ -13,11 +13,11 @@ const page = globalThis as unknown as {
   [RECEIVE]?: (line: string) => void;
   [FILES]?: Map<number, readonly File[]>;
 };
-const waiting = new Map<number, Waiting>();
+const pendingCalls = new Map<number, PendingCall>();
 const listeners = new Map<string, Set<Listener>>();
 /** Told once, perhaps before the screen that shows it is there: kept for its first listener. */
-const unheard = new Map<string, unknown>();
-const kept = new Set<string>([
+const unheardEvents = new Map<string, unknown>();
+const eventsToKeep = new Set<string>([
   'choose-folder',
   'show-error',
   'dbInitError',
@@ -25,14 +25,14 @@ const kept = new Set<string>([
   'updateEvent',
 ] satisfies (keyof BridgeEvents)[]);
 /** Keeps messages in the order of the host, also when one has to be fetched. */
-let received = Promise.resolve();
+let lastMessage = Promise.resolve();
 let lastId = 0;
 /** The browser takes longer calls faster as a request. */
 const MAX_LINE_LENGTH = 1_000_000;
 
 page[RECEIVE] = (line) => {
   const message = unpack(line) as HostMessage;
-  received = received
+  lastMessage = lastMessage
     .then(async () => handle('parcel' in message ? await fetchParcel(message.parcel) : message))
     .catch(reportError); // a listener that fails must not silence the others
 };
@@ -40,8 +40,8 @@ page[RECEIVE] = (line) => {
 function handle(message: HostMessage) {
   if ('event' in message) return tellListeners(message.event, message.payload);
   if (!('id' in message)) return;
-  const call = waiting.get(message.id);
-  waiting.delete(message.id);
+  const call = pendingCalls.get(message.id);
+  pendingCalls.delete(message.id);
   if ('list' in message) void fetchList(message.list).then(call?.resolve, call?.reject);
   else if ('error' in message)
     call?.reject(Object.assign(new Error(message.error.message), { code: message.error.code }));
@@ -49,18 +49,18 @@ function handle(message: HostMessage) {
 }
 
 function tellListeners(event: string, payload: unknown) {
-  const interested = listeners.get(event);
-  if (!interested?.size && kept.has(event)) unheard.set(event, payload);
-  for (const listener of interested ?? []) listener(payload as never);
+  const listenersOfEvent = listeners.get(event);
+  if (!listenersOfEvent?.size && eventsToKeep.has(event)) unheardEvents.set(event, payload);
+  for (const listener of listenersOfEvent ?? []) listener(payload as never);
 }
 
-async function fetchFrame(parcel: string): Promise<{ frame: Blob; last: boolean }> {
+async function fetchFrame(parcel: string): Promise<{ frame: Blob; isLast: boolean }> {
   const pieces: ArrayBuffer[] = [];
   for (;;) {
     const reply = await fetch(BRIDGE_PATH + parcel);
     if (!reply.ok) throw new Error('The answer was lost');
     pieces.push(await reply.arrayBuffer());
-    if (reply.status !== 206) return { frame: new Blob(pieces), last: reply.status === 200 };
+    if (reply.status !== 206) return { frame: new Blob(pieces), isLast: reply.status === 200 };
   }
 }
 
@@ -84,13 +84,14 @@ function fetchList(parcel: string): Promise<unknown[]> {
 
 async function fetchSlices(parcel: string, laterLists: () => Promise<unknown>): Promise<unknown[]> {
   const list: unknown[] = [];
-  for (let coming = fetchFrame(parcel); ;) {
-    const { frame, last } = await coming;
+  let nextFrame = fetchFrame(parcel);
+  for (;;) {
+    const { frame, isLast } = await nextFrame;
     await laterLists();
-    if (!last) coming = fetchFrame(parcel); // the host packs it while this one is unpacked
+    if (!isLast) nextFrame = fetchFrame(parcel); // the host packs it while this one is unpacked
     const unpacked = new Response(frame.stream().pipeThrough(new DecompressionStream('deflate-raw')));
     for (const item of fromFrame(new Uint8Array(await unpacked.arrayBuffer())) as unknown[]) list.push(item);
-    if (last) return list;
+    if (isLast) return list;
   }
 }
 
@@ -100,7 +101,7 @@ export function callHost(object: string, member: string, args: readonly unknown[
   lastId++;
   const id = lastId;
   return new Promise((resolve, reject) => {
-    waiting.set(id, { resolve, reject });
+    pendingCalls.set(id, { resolve, reject });
     const packed = pack({ id, object, member, args } satisfies Call);
     if (packed.bytes.length || packed.line.length > MAX_LINE_LENGTH)
       fetch(BRIDGE_PATH, { method: 'POST', body: toFrame(packed) as BufferSource }).catch(reject);
@@ -113,14 +114,16 @@ export function listen<Name extends keyof BridgeEvents>(
   name: Name,
   listener: (payload: BridgeEvents[Name]) => void,
 ): () => void {
-  const all = listeners.get(name) ?? new Set();
-  listeners.set(name, all.add(listener));
-  if (unheard.has(name)) {
-    const payload = unheard.get(name) as BridgeEvents[Name];
-    unheard.delete(name);
+  const listenersOfEvent = listeners.get(name) ?? new Set();
+  listeners.set(name, listenersOfEvent.add(listener));
+  if (unheardEvents.has(name)) {
+    const payload = unheardEvents.get(name) as BridgeEvents[Name];
+    unheardEvents.delete(name);
     queueMicrotask(() => listener(payload));
   }
-  return () => void all.delete(listener);
+  return function stopListening() {
+    listenersOfEvent.delete(listener);
+  };
 }
 
 /** Where files that the user dropped or picked stand on the disk; empty for one that a script made. */

@@ -9,8 +9,8 @@ export const LS_KEY_ALL_MARKERS_VISIBLE = 'markerPanel.allMarkersVisible';
 @Service()
 export class MarkerSettingsService {
   private readonly lockedKeys = signal<ReadonlySet<MarkerKey>>(new Set());
-  private readonly abc = signal(stored(LS_KEY_ABC_MARKERS_ENABLED));
-  private readonly visible = signal(stored(LS_KEY_ALL_MARKERS_VISIBLE));
+  private readonly abc = signal(isStoredAsOn(LS_KEY_ABC_MARKERS_ENABLED));
+  private readonly visible = signal(isStoredAsOn(LS_KEY_ALL_MARKERS_VISIBLE));
 
   readonly locked = this.lockedKeys.asReadonly();
   readonly abcEnabled = this.abc.asReadonly();
@@ -19,12 +19,13 @@ export class MarkerSettingsService {
   readonly hintDismissed = signal(false);
 
   toggleLock(key: MarkerKey, all = false) {
-    const lock = !this.locked().has(key);
+    const keysToChange = all ? markerKeys : [key];
+    const isLocking = !this.locked().has(key);
     this.lockedKeys.update((locked) => {
       const changed = new Set(locked);
-      for (const each of all ? markerKeys : [key]) {
-        if (lock) changed.add(each);
-        else changed.delete(each);
+      for (const keyToChange of keysToChange) {
+        if (isLocking) changed.add(keyToChange);
+        else changed.delete(keyToChange);
       }
       return changed;
     });
@@ -41,7 +42,7 @@ export class MarkerSettingsService {
   }
 }
 
-function stored(key: string): boolean {
+function isStoredAsOn(key: string): boolean {
   try {
     return localStorage.getItem(key) !== 'false';
   } catch {

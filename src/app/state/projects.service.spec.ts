@@ -133,14 +133,19 @@ it('never shows the rows of a node that was left', async () => {
 
 it('has the rows of a project that was open before at once, and then what changed', async () => {
   let answer = (_: ResultsGridRow[]) => {};
-  const projects = start({ getResultsGrid: () => new Promise((resolve) => (answer = resolve)) });
+  const projects = start({
+    getResultsGrid: () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  });
   const open = async (id: string, shown: string[], loaded: string[]) => {
     answer = () => {};
     const before = answer;
     projects.setActiveNode(project(id, ''));
     await waitFor(() => expect(answer).not.toBe(before));
     expect(ids(projects.getRows())).toEqual(shown);
-    answer(loaded.map((each) => row(each)));
+    answer(loaded.map((rowId) => row(rowId)));
     await becomes(() => ids(projects.getRows()), loaded);
   };
   await becomes(() => projects.isTreeLoaded(), true);
@@ -168,9 +173,12 @@ it('fills measured values in and keeps them, with their rows, when nothing has c
   const asked: string[] = [];
   const projects = start({
     getResultsGrid: async () => [row('r1', { _lazyLoadEnabled: true }), row('r1'), row('r2')],
-    loadMeasurementColumns: async (some) => some.map((id) => (asked.push(id), { id, loss: 0.3 })),
+    loadMeasurementColumns: async (some) => {
+      asked.push(...some);
+      return some.map((id) => ({ id, loss: 0.3 }));
+    },
   });
-  await becomes(() => projects.getRows().map((each) => each['loss']), [0.3, undefined]);
+  await becomes(() => projects.getRows().map((shown) => shown['loss']), [0.3, undefined]);
   const before = projects.getRows();
   await projects.reloadRows();
   expect(projects.getRows()[0]).toBe(before[0]);
@@ -193,7 +201,10 @@ it('shows the columns of the selected results, and none of theirs where there ar
 it('saves settings one after the other and takes back what the store refuses', async () => {
   const patches: DocumentPatch[] = [];
   const projects = start({
-    updateDocument: async (patch) => (patches.push(patch), patches.length === 1 ? refused : written(patch.id)),
+    updateDocument: async (patch) => {
+      patches.push(patch);
+      return patches.length === 1 ? refused : written(patch.id);
+    },
   });
   await becomes(() => projects.getDistanceUnits(), 'km');
   const all = projects.getActiveProject()?.settings;
@@ -282,7 +293,12 @@ it('follows what others write, at once and then at most once a second, and reads
 
 it('holds tree and rows back until a work of many writes has ended', async () => {
   const reads: number[] = [];
-  const projects = start({ getResultRows: async (_, results) => (reads.push(results.length), []) });
+  const projects = start({
+    getResultRows: async (_, results) => {
+      reads.push(results.length);
+      return [];
+    },
+  });
   await becomes(() => ids(projects.getRows()), ['r1', 'r2']);
   await projects.asOneChange(async () => {
     for (const id of ['r1', 'r2']) await tellStoredChanges({ nodes: ['a'], results: [id] });
@@ -327,7 +343,10 @@ it('leaves nothing of a cancelled import behind', async () => {
         finish = () => resolve({ ...counts, fileId: [{ id: 'new' }] });
       }),
     addMultipleResultFilesCancel: async () => finish?.(),
-    bulkDeleteDocId: async (documents) => (removed.push(...documents), []),
+    bulkDeleteDocId: async (documents) => {
+      removed.push(...documents);
+      return [];
+    },
   });
   await becomes(() => projects.isTreeLoaded(), true);
   const running = projects.importMultipleResultFiles(['1.sor', '2.sor', '3.sor']);

@@ -6,26 +6,31 @@ import { askBeforeLeaving } from '#kit/frame/leaving';
 /** Knows what would stay unfinished if the program ended now, and asks before that. */
 @Service()
 export class RunningWork {
-  private readonly questions = inject(DialogService);
-  private readonly kinds: { readonly isRunning: () => boolean; readonly text: string }[] = [];
+  private readonly dialogs = inject(DialogService);
+  private readonly followed: { readonly isRunning: () => boolean; readonly text: string }[] = [];
 
   constructor() {
     this.follow(inject(AppWaitService).isWaiting, $localize`Files are being transferred.`);
-    askBeforeLeaving(() => this.texts().length > 0);
+    askBeforeLeaving(() => this.runningTexts().length > 0);
   }
 
-  private readonly texts = () => this.kinds.flatMap(({ isRunning, text }) => (isRunning() ? text : []));
+  private runningTexts(): string[] {
+    return this.followed.filter(({ isRunning }) => isRunning()).map(({ text }) => text);
+  }
 
   /** `text` says in a sentence what is under way. */
   follow(isRunning: () => boolean, text: string) {
-    this.kinds.push({ isRunning, text });
+    this.followed.push({ isRunning, text });
   }
 
   /** Ends the program by `end`, once the user agrees to lose what runs. */
   endProgram(end: () => Promise<void>) {
-    const texts = this.texts();
-    if (!texts.length) return void end();
-    this.questions.confirm({
+    const texts = this.runningTexts();
+    if (!texts.length) {
+      void end();
+      return;
+    }
+    this.dialogs.confirm({
       title: $localize`Lumatrace is still busy`,
       content: [...texts, $localize`If Lumatrace ends now, this stays unfinished.`].join('\n'),
       confirmText: $localize`End anyway`,

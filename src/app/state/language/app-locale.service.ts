@@ -3,16 +3,16 @@ import { inject, InjectionToken, LOCALE_ID } from '@angular/core';
 
 /** How the user's locale speaks of dates. */
 export function describeLocale(localeId: string) {
-  const write = (dates: readonly Date[], format: string) => dates.map((date) => formatDate(date, format, localeId));
+  const formatAll = (dates: readonly Date[], format: string) => dates.map((date) => formatDate(date, format, localeId));
   const days = Array.from({ length: 7 }, (_, day) => new Date(2024, 5, 9 + day)); // begins with a Sunday
   const months = Array.from({ length: 12 }, (_, month) => new Date(2024, month, 1));
   const hours = [new Date(2024, 0, 1, 1), new Date(2024, 0, 1, 13)];
   return {
     localeId,
-    dayOfWeekNames: write(days, 'EEEE'),
-    monthNames: write(months, 'LLLL'),
-    is24Hour: write(hours, 'shortTime')[1]!.startsWith('13'),
-    amPm: write(hours, 'a'),
+    dayOfWeekNames: formatAll(days, 'EEEE'),
+    monthNames: formatAll(months, 'LLLL'),
+    is24Hour: formatAll(hours, 'shortTime')[1]!.startsWith('13'),
+    amPm: formatAll(hours, 'a'),
   };
 }
 

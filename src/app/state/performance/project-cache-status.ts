@@ -9,14 +9,16 @@ export interface CacheStatus {
   resultCount: number;
 }
 
-const FAST_MS = 500;
-const MEDIUM_MS = 2000;
+const FAST_LOAD_MS = 500;
+const MEDIUM_LOAD_MS = 2000;
+const MAX_CACHED_LOAD_MS = 100;
+const MIN_CACHED_RESULTS = 100;
 
 export const isCacheEnabled = () => isSwitchedOn('useProjectCache');
 
 /** The host doesn't say whether it had the rows ready: many rows in no time can't come from anywhere else. */
 export const isFromCache = (loadTimeMs: number, resultCount: number) =>
-  isCacheEnabled() && loadTimeMs < 100 && resultCount > 100;
+  isCacheEnabled() && loadTimeMs < MAX_CACHED_LOAD_MS && resultCount > MIN_CACHED_RESULTS;
 
 /** The same while a load is measured; `startTime` comes from `performance.now()`. */
 export const detectCacheFromLogs = (startTime: number, resultCount: number) =>
@@ -30,7 +32,7 @@ export class CacheTracker {
   }
 
   getStatus = (): CacheStatus => ({ ...this.status });
-  wasFastLoad = () => this.status.wasFromCache || this.status.lastLoadTime < FAST_MS;
+  wasFastLoad = () => this.status.wasFromCache || this.status.lastLoadTime < FAST_LOAD_MS;
 
   getCacheMessage(): string {
     const { enabled, wasFromCache, resultCount, lastLoadTime } = this.status;
@@ -46,8 +48,8 @@ export function getCacheIndicator(): string {
   const { enabled, wasFromCache, lastLoadTime } = cacheTracker.getStatus();
   if (!enabled) return '';
   if (wasFromCache) return '💾';
-  if (lastLoadTime < FAST_MS) return '⚡';
-  return lastLoadTime < MEDIUM_MS ? '🔄' : '⏳';
+  if (lastLoadTime < FAST_LOAD_MS) return '⚡';
+  return lastLoadTime < MEDIUM_LOAD_MS ? '🔄' : '⏳';
 }
 
 export function getCacheStatsMessage(): string {

@@ -23,8 +23,8 @@ export function activeProject({ getTree }: Pick<ProjectTree, 'getTree'>) {
     ProjectTreeNode | undefined
   >({
     source: () => ({ tree: getTree(), wanted: chosen() }),
-    computation: ({ tree, wanted }, before) =>
-      findNode(tree, wanted?.id) ?? findNode(tree, before?.value?.id) ?? findNode(tree, wanted?.projectId) ?? tree[0],
+    computation: ({ tree, wanted }, previous) =>
+      findNode(tree, wanted?.id) ?? findNode(tree, previous?.value?.id) ?? findNode(tree, wanted?.projectId) ?? tree[0],
   }).asReadonly();
   const getActiveProject = computed(() => getTree().find(({ id }) => id === getActiveNode()?.projectId));
 

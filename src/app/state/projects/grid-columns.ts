@@ -7,9 +7,9 @@ import type { SavedSettings } from './project-settings.ts';
 import type { ResultRows } from './result-rows.ts';
 import type { ResultSelection } from './result-selection.ts';
 
-type Types = readonly string[];
-const typesOf = (rows: readonly ResultsGridRow[]): Types => [...new Set(rows.map(({ TestId }) => TestId))];
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+type TestTypes = readonly string[];
+const testTypesOf = (rows: readonly ResultsGridRow[]): TestTypes => [...new Set(rows.map(({ TestId }) => TestId))];
+const isSameJson = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** The columns of the results grid as the active project has them, and their layout for each test type. */
 export function gridColumns(
@@ -20,24 +20,25 @@ export function gridColumns(
 ) {
   const columnsOf = (project: ProjectTreeNode | undefined) =>
     projectColumns(project?.settings.columns, project?.columnsOverlay);
-  const getColumnsTable = computed(() => columnsOf(getActiveProject()), { equal: isSame }); // new column definitions cost the grid 0.3 s
+  const getColumnsTable = computed(() => columnsOf(getActiveProject()), { equal: isSameJson }); // new column definitions cost the grid 0.3 s
 
   /** Test types whose columns are shown, that of the row selected last first. They stay when nothing is selected. */
-  const shownTypes: Signal<Types> = linkedSignal<Types, Types>({
-    source: () => typesOf([lastSelectedRow() ?? [], selectedRows()].flat()),
-    computation(selected, previous) {
-      const before = previous?.value ?? [];
-      if (!selected.length) return before.length && getRows().length ? before : typesOf(getRows());
-      return isSame([...selected].sort(), [...before].sort()) ? before : selected;
+  const shownTypes: Signal<TestTypes> = linkedSignal<TestTypes, TestTypes>({
+    source: () => testTypesOf([lastSelectedRow() ?? [], selectedRows()].flat()),
+    computation(selectedTypes, previous) {
+      const previousTypes = previous?.value ?? [];
+      if (!selectedTypes.length)
+        return previousTypes.length && getRows().length ? previousTypes : testTypesOf(getRows());
+      return isSameJson([...selectedTypes].sort(), [...previousTypes].sort()) ? previousTypes : selectedTypes;
     },
   });
 
-  const layouts = () => getActiveProject()?.settings.gridColumnStates ?? {};
+  const savedLayouts = () => getActiveProject()?.settings.gridColumnStates ?? {};
   /** A type that was never arranged begins like another that was; older projects have one layout for all. */
   const getLayout = computed<readonly GridColumnState[]>(
     () =>
-      layouts()[shownTypes()[0] ?? ''] ??
-      Object.values(layouts()).at(-1) ??
+      savedLayouts()[shownTypes()[0] ?? ''] ??
+      Object.values(savedLayouts()).at(-1) ??
       getActiveProject()?.settings.gridColumnState ??
       [],
   );
@@ -54,14 +55,14 @@ export function gridColumns(
 
     shownTypes,
     /** Among the rows, selected or not. */
-    hasSeveralTypes: computed(() => typesOf(getRows()).length > 1),
+    hasSeveralTypes: computed(() => testTypesOf(getRows()).length > 1),
     getLayout,
     /** Of the columns that are shown, in their order. */
     saveLayout(shown: readonly GridColumnState[]) {
       const type = shownTypes()[0];
       const layout = shown.map(({ colId, width, pinned }) => ({ colId, width, pinned }));
-      if (type && !isSame(layout, getLayout()))
-        void changeSettings({ gridColumnStates: { ...layouts(), [type]: layout } });
+      if (type && !isSameJson(layout, getLayout()))
+        void changeSettings({ gridColumnStates: { ...savedLayouts(), [type]: layout } });
     },
   };
 }

@@ -5,10 +5,10 @@ import type { ResultsGridRow } from '#cdm';
  * for them, so that the grid redraws only what is new.
  */
 export function keepLoadedRows(shown: readonly ResultsGridRow[], loaded: readonly ResultsGridRow[]): ResultsGridRow[] {
-  const known = new Map(shown.map((row) => [row.id, row]));
+  const shownById = new Map(shown.map((row) => [row.id, row]));
   return loaded.map((row) => {
-    const old = known.get(row.id);
-    return old?.rev === row.rev && !old._lazyLoadEnabled ? old : row;
+    const shownRow = shownById.get(row.id);
+    return shownRow?.rev === row.rev && !shownRow._lazyLoadEnabled ? shownRow : row;
   });
 }
 
@@ -18,12 +18,12 @@ export function replaceRows(
   results: readonly string[],
   written: readonly ResultsGridRow[],
 ): ResultsGridRow[] {
-  const changed = new Set(results);
-  const coming = new Map(written.map((row) => [row.id, row]));
-  const kept = shown.flatMap((row) => {
-    const now = changed.has(row.id) ? coming.get(row.id) : row;
-    coming.delete(row.id);
-    return now ?? [];
+  const changedIds = new Set(results);
+  const newRows = new Map(written.map((row) => [row.id, row]));
+  const remaining = shown.flatMap((row) => {
+    const current = changedIds.has(row.id) ? newRows.get(row.id) : row;
+    newRows.delete(row.id);
+    return current ?? [];
   });
-  return [...kept, ...coming.values()];
+  return [...remaining, ...newRows.values()];
 }

@@ -12,27 +12,28 @@ const DRAWN_AFTER_MS = 1000;
  */
 export function openingResult(shownId: () => string | undefined, isLoading: () => boolean) {
   const stored = storedValue(STORAGE_KEY);
-  const failed = new Set<unknown>(Array.isArray(stored) ? stored : []);
-  const remember = (...opening: string[]) => localStorage.setItem(STORAGE_KEY, JSON.stringify([...failed, ...opening]));
+  const failedIds = new Set<unknown>(Array.isArray(stored) ? stored : []);
+  const rememberOpening = (...ids: string[]) =>
+    localStorage.setItem(STORAGE_KEY, JSON.stringify([...failedIds, ...ids]));
 
   let drawnId: string | undefined;
   effect((onCleanup) => {
     const id = shownId();
     if (id === drawnId) return; // it is read again after an edit
     drawnId = undefined;
-    if (!id) return remember();
-    if (isLoading()) return remember(id);
-    const drawn = setTimeout(() => {
+    if (!id) return rememberOpening();
+    if (isLoading()) return rememberOpening(id);
+    const timer = setTimeout(() => {
       drawnId = id;
-      failed.delete(id);
-      remember();
+      failedIds.delete(id);
+      rememberOpening();
     }, DRAWN_AFTER_MS);
-    onCleanup(() => clearTimeout(drawn));
+    onCleanup(() => clearTimeout(timer));
   });
-  storeBeforeLeaving(() => remember()); // a window that closes in order was not brought down
+  storeBeforeLeaving(() => rememberOpening()); // a window that closes in order was not brought down
 
   return {
     /** Only the user opens such a result again. Once its details are drawn it is one like all others. */
-    hasBroughtWindowDown: (id: string) => failed.has(id),
+    hasBroughtWindowDown: (id: string) => failedIds.has(id),
   };
 }

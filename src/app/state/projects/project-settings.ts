@@ -22,20 +22,20 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
   const notices = inject(SnackbarService);
   const inTurn = takeTurns();
 
-  const show = (id: string, change: ProjectChange) =>
-    changeProject(id, (now) => ({ ...change, settings: { ...now.settings, ...change.settings } }));
+  const showChange = (id: string, change: ProjectChange) =>
+    changeProject(id, (project) => ({ ...change, settings: { ...project.settings, ...change.settings } }));
 
-  async function save(id: string, change: ProjectChange, before: ProjectChange) {
+  async function save(id: string, change: ProjectChange, oldValues: ProjectChange) {
     try {
       const { settings = {}, ...others } = change;
       // Each setting by itself, so that one save never carries an older value of another.
       const fields = Object.entries(settings).map(([key, value]) => [`settings.${key}`, value]);
       const reply = await database.updateDocument({ id, ...others, ...Object.fromEntries(fields) });
       if (isRefused(reply)) throw new Error($localize`The change could not be saved. The old value is back.`);
-      show(id, change); // a tree that was loaded meanwhile had the old values
+      showChange(id, change); // a tree that was loaded meanwhile had the old values
       return reply;
     } catch (error) {
-      show(id, before);
+      showChange(id, oldValues);
       notices.showError(error);
       return undefined;
     }
@@ -49,14 +49,17 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
     project: Pick<ProjectTreeNode, 'id'> | undefined,
     wanted: ProjectChange,
   ): Promise<WriteReply | undefined> {
-    const now = getTree().find(({ id }) => id === project?.id);
-    if (!now) return Promise.resolve(undefined);
-    const change = { ...wanted, settings: changedKeys(now.settings, wanted.settings ?? {}) };
+    const current = getTree().find(({ id }) => id === project?.id);
+    if (!current) return Promise.resolve(undefined);
+    const change = { ...wanted, settings: changedFields(current.settings, wanted.settings ?? {}) };
     const hasOthers = Object.keys(wanted).some((key) => key !== 'settings');
     if (!hasOthers && !Object.keys(change.settings).length) return Promise.resolve(undefined);
-    const before = { ...pick(now, wanted), settings: pick(now.settings, change.settings) };
-    show(now.id, change);
-    return inTurn(() => save(now.id, change, before));
+    const oldValues = {
+      ...pickFieldsOf(wanted, current),
+      settings: pickFieldsOf(change.settings, current.settings),
+    };
+    showChange(current.id, change);
+    return inTurn(() => save(current.id, change, oldValues));
   }
 
   return {
@@ -74,9 +77,9 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
 
 export type SavedSettings = Pick<ReturnType<typeof projectSettings>, 'changeSettings' | 'saveProjectSettings'>;
 
-/** The values that `record` has now for the keys of `other`. */
-const pick = <Fields extends object>(record: Fields, other: Partial<Fields>) =>
-  Object.fromEntries(Object.keys(other).map((key) => [key, record[key as keyof Fields]])) as Partial<Fields>;
+/** Returns the values in `current` of the fields that `change` has. */
+const pickFieldsOf = <Fields extends object>(change: Partial<Fields>, current: Fields) =>
+  Object.fromEntries(Object.keys(change).map((key) => [key, current[key as keyof Fields]])) as Partial<Fields>;
 
-const changedKeys = <Fields extends object>(record: Fields, wanted: Fields) =>
-  Object.fromEntries(Object.entries(wanted).filter(([key, value]) => value !== record[key as keyof Fields])) as Fields;
+const changedFields = <Fields extends object>(current: Fields, wanted: Fields) =>
+  Object.fromEntries(Object.entries(wanted).filter(([key, value]) => value !== current[key as keyof Fields])) as Fields;

@@ -33,7 +33,9 @@ export function projectTree({ followChanges }: ChangesToShow) {
       if (!overtaken.aborted) treeFailure.set({ reason: errorText(error), isFinal });
     }
   }
-  followChanges(async ({ tree }) => (tree ? reloadTree() : undefined));
+  followChanges(async (changes) => {
+    if (changes.tree) await reloadTree();
+  });
   void reloadTree();
 
   return {

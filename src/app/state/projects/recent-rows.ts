@@ -1,7 +1,7 @@
 import type { ResultsGridRow } from '#cdm';
 
 /** Thirty thousand rows take some 30 MB. */
-const NODES = 3;
+const MAX_NODES = 3;
 
 /** Keeps the rows of the nodes that were open last, for users who go back and forth between them. */
 export function recentRows() {
@@ -12,7 +12,7 @@ export function recentRows() {
       byNode.delete(node); // so that it counts as the newest
       byNode.set(node, rows);
       const [oldest] = byNode.keys();
-      if (byNode.size > NODES && oldest) byNode.delete(oldest);
+      if (byNode.size > MAX_NODES && oldest) byNode.delete(oldest);
     },
     forget: (node: string) => byNode.delete(node),
   };

@@ -33,9 +33,10 @@ export function resultRows(
     const overtaken = beginLoad();
     loading.set(id !== shownNode());
     try {
-      const show = (message: LoadProjectProgress) =>
-        !overtaken.aborted && loading() && message.total && progress.set(message);
-      const loaded = id ? await loadProjectDataSafely(id, show) : [];
+      const showProgress = (message: LoadProjectProgress) => {
+        if (!overtaken.aborted && loading() && message.total) progress.set(message);
+      };
+      const loaded = id ? await loadProjectDataSafely(id, showProgress) : [];
       if (overtaken.aborted) return;
       rows.set(keepLoadedRows(rows(), loaded));
       shownNode.set(id);
@@ -61,26 +62,28 @@ export function resultRows(
 
   async function fillMeasurements(stop: AbortSignal) {
     const missing = rows().filter((row) => row._lazyLoadEnabled);
-    const fillSome = async (some: readonly ResultsGridRow[]) => {
-      const loaded = await loadMeasurementColumns(some.map(({ id }) => id));
-      const values = new Map(loaded.map((columns) => [columns.id, columns]));
+    const fillSlice = async (slice: readonly ResultsGridRow[]) => {
+      const loaded = await loadMeasurementColumns(slice.map(({ id }) => id));
+      const columnsById = new Map(loaded.map((columns) => [columns.id, columns]));
       // a row that has come since with newer values keeps them
       const fill = (row: ResultsGridRow) =>
-        row._lazyLoadEnabled && values.has(row.id) ? { ...row, ...values.get(row.id), _lazyLoadEnabled: false } : row;
+        row._lazyLoadEnabled && columnsById.has(row.id)
+          ? { ...row, ...columnsById.get(row.id), _lazyLoadEnabled: false }
+          : row;
       rows.update((all) => all.map(fill));
     };
-    await inSlices(missing, fillSome, { stop });
+    await inSlices(missing, fillSlice, { stop });
   }
 
   /** Results that were open a moment ago are there at once; what has changed since follows. */
   function changeNode() {
     const id = nodeId();
-    const before = shownNode();
-    if (before) recent.keep(before, rows());
+    const previousId = shownNode();
+    if (previousId) recent.keep(previousId, rows());
     failure.set(undefined);
-    const known = id && recent.find(id);
-    if (known) {
-      rows.set(known);
+    const keptRows = id && recent.find(id);
+    if (keptRows) {
+      rows.set(keptRows);
       shownNode.set(id);
     }
     void reloadRows();

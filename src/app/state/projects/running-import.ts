@@ -34,17 +34,19 @@ export function runningImport(
     const run = newRun();
     latest = run;
     /** A cancelled merge may still be busy with its last pair when the next one begins. */
-    const tell = (summary?: ImportSummary) => run === latest && progress.set(summary);
-    tell();
+    const showProgress = (summary?: ImportSummary) => {
+      if (run === latest) progress.set(summary);
+    };
+    showProgress();
     const entries = await files;
     if (!node || run.isCancelled) return undefined;
     // messages tell only what is new since the last one
     const status: ImportFileStatus[] = [];
     const fileId: { id: string }[] = [];
-    function show(message: ImportSummary) {
+    function addMessage(message: ImportSummary) {
       status.push(...message.status);
       fileId.push(...message.fileId);
-      tell({ ...message, status, fileId });
+      showProgress({ ...message, status, fileId });
     }
     let stored: readonly string[] = [];
     async function removeCancelled() {
@@ -56,9 +58,9 @@ export function runningImport(
     try {
       return await asOneChange(async () => {
         const start = (id: string) => database.addMultipleResultFiles(node.projectId, node.id, entries, id);
-        const summary = await followRun('addMultipleResultFilesStatusMsg', show, start, run.id);
+        const summary = await followRun('addMultipleResultFilesStatusMsg', addMessage, start, run.id);
         stored = summary.fileId.map(({ id }) => id);
-        tell(summary);
+        showProgress(summary);
         await removeCancelled();
         if (stored.length && !run.isCancelled) selectRows([]); // the grid then selects its first row
         return summary;

@@ -7,7 +7,7 @@ export function gridView() {
   const shownRows = signal<readonly ResultsGridRow[]>([]);
   const hiddenRows = signal(0);
   const shownColumns = signal<readonly ShownColumn[]>([]);
-  const places = computed(() => new Map(shownRows().map((row, place) => [row.id, place])));
+  const indexById = computed(() => new Map(shownRows().map((row, index) => [row.id, index])));
 
   return {
     /** The grid publishes here. */
@@ -18,11 +18,11 @@ export function gridView() {
     getColumnCommonDefinations: shownColumns.asReadonly(),
     /** `rows` in the order of the grid. */
     sortDataAsPerGrid: (rows: readonly ResultsGridRow[]) =>
-      [...rows].sort((one, other) => (places().get(one.id) ?? 0) - (places().get(other.id) ?? 0)),
+      [...rows].sort((one, other) => (indexById().get(one.id) ?? 0) - (indexById().get(other.id) ?? 0)),
     /** The row before (-1) or after (1) another one; none at the end. */
     neighbour(id: string | undefined, step: -1 | 1): ResultsGridRow | undefined {
-      const place = id === undefined ? undefined : places().get(id);
-      return place === undefined ? undefined : shownRows()[place + step];
+      const index = id === undefined ? undefined : indexById().get(id);
+      return index === undefined ? undefined : shownRows()[index + step];
     },
     expandMultiWavelengthRows,
   };

@@ -1,17 +1,20 @@
 import { effect, signal, type WritableSignal } from '@angular/core';
 
 /** A pane that was almost closed comes back in its usual size. */
-const percent = (text: string) => (Number(text) >= 10 && Number(text) <= 90 ? Number(text) : undefined);
-const flag = (text: string) => text === 'true';
+function readPercent(text: string): number | undefined {
+  const percent = Number(text);
+  return percent >= 10 && percent <= 90 ? percent : undefined;
+}
+const readFlag = (text: string) => text === 'true';
 
 /** How the working area is divided. All but the maximised details comes back at the next start. */
 export function workspaceLayout() {
   return {
     /** Percent of the width that the project tree takes. */
-    navigationSize: remembered('menuGridAreaSize1', 16, percent),
-    isNavigationCollapsed: remembered('navPanelCollapsed', false, flag),
+    navigationSize: remembered('menuGridAreaSize1', 16, readPercent),
+    isNavigationCollapsed: remembered('navPanelCollapsed', false, readFlag),
     /** Percent that the results grid takes, once the user has chosen; the details have the rest. */
-    gridSize: remembered<number | undefined>('splitAreaSize1', undefined, percent),
+    gridSize: remembered<number | undefined>('splitAreaSize1', undefined, readPercent),
     /** "horizontal" has the details beside the grid, "vertical" below it. */
     selectedViewDirection: remembered<'vertical' | 'horizontal'>('selectedViewDirection', 'horizontal', (text) =>
       text === 'vertical' ? text : undefined,
@@ -27,14 +30,14 @@ function remembered<Value>(
   initial: Value,
   read: (text: string) => Value | undefined,
 ): WritableSignal<Value> {
-  const text = localStorage.getItem(key);
-  const value = signal((text ? read(text) : undefined) ?? initial);
-  let stored = String(value());
+  const storedText = localStorage.getItem(key);
+  const value = signal((storedText ? read(storedText) : undefined) ?? initial);
+  let lastText = String(value());
   effect(() => {
-    const now = String(value());
-    if (now === stored) return; // an untouched default stays free to change
-    localStorage.setItem(key, now);
-    stored = now;
+    const text = String(value());
+    if (text === lastText) return; // an untouched default stays free to change
+    localStorage.setItem(key, text);
+    lastText = text;
   });
   return value;
 }

@@ -1,0 +1,29 @@
+import { errorText } from '#kit/text/error-text';
+import { inSlices, type Watch } from '#kit/work/in-slices';
+import type { ChangesToShow } from './stored-changes.ts';
+
+/**
+ * Does something to many results, a thousand at a time. For tree, rows and details it is one change, read once at its
+ * end. When a slice fails the run ends, and the error says how far it came.
+ */
+export async function changeManyResults<Result>(
+  { asOneChange }: ChangesToShow,
+  results: readonly Result[],
+  changeSlice: (slice: readonly Result[]) => Promise<unknown>,
+  watch?: Watch,
+): Promise<void> {
+  let done = 0;
+  const changeAndCount = async (slice: readonly Result[]) => {
+    await changeSlice(slice);
+    done += slice.length;
+  };
+  try {
+    await asOneChange(() => inSlices(results, changeAndCount, watch));
+  } catch (error) {
+    if (!done) throw error;
+    const reason = errorText(error);
+    throw new Error(
+      $localize`${reason}:reason: Before that, ${done}:done: of ${results.length}:total: results were done.`,
+    );
+  }
+}
