@@ -1,12 +1,12 @@
 import type { BridgeEvents } from '#bridge/objects';
 import { listen } from './host-connection.ts';
 
-/** What the host tells of one run among others. */
+/** The events that belong to one of several runs. Their payload names it in `run`. */
 type RunEvent = {
   [Name in keyof BridgeEvents]: 'run' extends keyof BridgeEvents[Name] ? Name : never;
 }[keyof BridgeEvents];
 
-/** Runs an operation of the host and shows the progress of this run only. Pass a mark to be able to cancel the run. */
+/** Runs an operation of the host, and calls `show` for the events of this run. Pass your own `run` to cancel it. */
 export async function followRun<Name extends RunEvent, Answer>(
   event: Name,
   show: (message: BridgeEvents[Name]) => void,

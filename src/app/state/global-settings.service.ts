@@ -14,7 +14,7 @@ import { LANGUAGE_TRANSLATION_LOCALES } from './language/languages.ts';
 import { firstRunSettings, readSettings, type ApplicationSettings } from './settings/application-settings.ts';
 import { settingsInUse } from './settings/load-settings.ts';
 
-/** What `src/main.ts` has read before the screens start. */
+/** The settings that `src/main.ts` loads before the screens start. */
 export const LOADED_SETTINGS = new InjectionToken<ApplicationSettings>('loaded settings', {
   factory: () => readSettings(firstRunSettings),
 });
@@ -31,7 +31,7 @@ function globalSettings() {
     if (changes.settings) void reread();
   });
 
-  /** Keys that are not given keep their values. A refusal changes nothing; the caller says so. */
+  /** Changes the given settings only. When the store refuses, nothing changes and the caller has to tell the user. */
   async function updateAppSettings(change: AppSettings): Promise<WriteReply> {
     const reply = await database.setAppSettings(change);
     if (!isRefused(reply)) settings.update((current) => readSettings({ ...current, ...change }));
@@ -40,11 +40,11 @@ function globalSettings() {
 
   return {
     settings: settings.asReadonly(),
-    /** As they are stored. */
+    /** Reads the settings as they are stored, without the defaults for missing ones. */
     getAppSettings: () => database.getAppSettings(),
     updateAppSettings,
 
-    /** A change shows at the next start of the screens. */
+    /** The screens use a new language from their next start on. */
     getLanguage: computed(() => settings().language),
     getLanguageList: () => LANGUAGE_TRANSLATION_LOCALES,
 
@@ -66,7 +66,7 @@ function globalSettings() {
     getProjectProfileListDataByName: (name: string) =>
       settings().projectProfiles.find((profile) => profile.name === name),
 
-    /** Set by hand in the page's storage; opens choices that only developers need. */
+    /** Whether to offer choices that only developers need. They set this by hand in the page's storage. */
     getDeveloperMode: () => Boolean(storedValue('developerMode')),
 
     normalizeDistanceUnits,

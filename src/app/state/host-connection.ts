@@ -15,8 +15,9 @@ const page = globalThis as unknown as {
 };
 const pendingCalls = new Map<number, PendingCall>();
 const listeners = new Map<string, Set<Listener>>();
-/** Told once, perhaps before the screen that shows it is there: kept for its first listener. */
+/** Events that came before anyone listened. Their first listener gets them. */
 const unheardEvents = new Map<string, unknown>();
+/** The host sends these once, perhaps before the screen that shows them exists. */
 const eventsToKeep = new Set<string>([
   'choose-folder',
   'show-error',
@@ -24,17 +25,17 @@ const eventsToKeep = new Set<string>([
   'deviceAttachedStatusMsg',
   'updateEvent',
 ] satisfies (keyof BridgeEvents)[]);
-/** Keeps messages in the order of the host, also when one has to be fetched. */
+/** Resolves when the last message has been handled. The next one waits for it, since long messages must be fetched. */
 let lastMessage = Promise.resolve();
 let lastId = 0;
-/** The browser takes longer calls faster as a request. */
+/** Longer calls are sent as a request, which is faster for them. */
 const MAX_LINE_LENGTH = 1_000_000;
 
 page[RECEIVE] = (line) => {
   const message = unpack(line) as HostMessage;
   lastMessage = lastMessage
     .then(async () => handle('parcel' in message ? await fetchParcel(message.parcel) : message))
-    .catch(reportError); // a listener that fails must not silence the others
+    .catch(reportError); // when a listener fails, the next messages must still be handled
 };
 
 function handle(message: HostMessage) {
@@ -54,6 +55,7 @@ function tellListeners(event: string, payload: unknown) {
   for (const listener of listenersOfEvent ?? []) listener(payload as never);
 }
 
+/** Fetches the next frame of a parcel. The status is 206 while the frame goes on, and 200 at the end of the parcel. */
 async function fetchFrame(parcel: string): Promise<{ frame: Blob; isLast: boolean }> {
   const pieces: ArrayBuffer[] = [];
   for (;;) {
@@ -69,7 +71,7 @@ async function fetchParcel(parcel: string): Promise<HostMessage> {
   return fromFrame(new Uint8Array(await frame.arrayBuffer())) as HostMessage;
 }
 
-/** What the user has asked for last comes first: the lists that are still on their way wait for it. */
+/** Lists that are being fetched, oldest first. Each waits for the newer ones, which the user asked for last. */
 let fetchingLists: readonly Promise<unknown>[] = [];
 
 function fetchList(parcel: string): Promise<unknown[]> {
@@ -88,7 +90,7 @@ async function fetchSlices(parcel: string, laterLists: () => Promise<unknown>): 
   for (;;) {
     const { frame, isLast } = await nextFrame;
     await laterLists();
-    if (!isLast) nextFrame = fetchFrame(parcel); // the host packs it while this one is unpacked
+    if (!isLast) nextFrame = fetchFrame(parcel); // the host packs the next frame while this one is unpacked
     const unpacked = new Response(frame.stream().pipeThrough(new DecompressionStream('deflate-raw')));
     for (const item of fromFrame(new Uint8Array(await unpacked.arrayBuffer())) as unknown[]) list.push(item);
     if (isLast) return list;
@@ -109,7 +111,7 @@ export function callHost(object: string, member: string, args: readonly unknown[
   });
 }
 
-/** Calls `listener` for every event of that name. Returns a function that ends this. */
+/** Calls `listener` for every event of that name, until the returned function is called. */
 export function listen<Name extends keyof BridgeEvents>(
   name: Name,
   listener: (payload: BridgeEvents[Name]) => void,
@@ -126,7 +128,7 @@ export function listen<Name extends keyof BridgeEvents>(
   };
 }
 
-/** Where files that the user dropped or picked stand on the disk; empty for one that a script made. */
+/** Returns the paths of files that the user has dropped or chosen. The path of a file made by a script is empty. */
 export async function getPathsForFiles(files: readonly File[]): Promise<readonly string[]> {
   page[FILES] ??= new Map();
   const chosen = page[FILES];

@@ -1,6 +1,6 @@
 import { Service, signal } from '@angular/core';
 
-/** Says that the whole window has to wait. Calls are not counted: the first `hide` ends it. */
+/** Covers the whole window while the user has to wait. Calls are not counted: the first `hide` uncovers it. */
 @Service()
 export class LoaderService {
   private readonly busy = signal(false);
@@ -14,7 +14,7 @@ export class LoaderService {
     this.busy.set(false);
   }
 
-  /** Shows it for as long as `work` lasts, also when that fails. */
+  /** Covers the window until `work` has ended or failed. */
   async during<Result>(work: Promise<Result>): Promise<Result> {
     this.show();
     try {

@@ -1,11 +1,11 @@
 import { Service, signal } from '@angular/core';
 import { markerKeys, type MarkerKey } from '#readings/trace/trace';
 
-/** In the page's storage; only the text "false" switches the markers of the trace chart off. */
+/** Keys in the page's storage. Only the text "false" switches a setting off. */
 export const LS_KEY_ABC_MARKERS_ENABLED = 'markerPanel.abcMarkersEnabled';
 export const LS_KEY_ALL_MARKERS_VISIBLE = 'markerPanel.allMarkersVisible';
 
-/** How the user wants the markers: the same for every result. */
+/** The user's settings for the markers of the trace chart. They are the same for every result. */
 @Service()
 export class MarkerSettingsService {
   private readonly lockedKeys = signal<ReadonlySet<MarkerKey>>(new Set());
@@ -15,7 +15,7 @@ export class MarkerSettingsService {
   readonly locked = this.lockedKeys.asReadonly();
   readonly abcEnabled = this.abc.asReadonly();
   readonly allVisible = this.visible.asReadonly();
-  /** The hint beside a selected marker was closed; it stays away until the program ends. */
+  /** Whether the user has closed the hint beside a selected marker. It stays closed until the program ends. */
   readonly hintDismissed = signal(false);
 
   toggleLock(key: MarkerKey, all = false) {
@@ -46,7 +46,7 @@ function isStoredAsOn(key: string): boolean {
   try {
     return localStorage.getItem(key) !== 'false';
   } catch {
-    return true; // no storage: both switches are on
+    return true; // the storage can't be read: the default applies
   }
 }
 
@@ -54,6 +54,6 @@ function store(key: string, on: boolean) {
   try {
     localStorage.setItem(key, String(on));
   } catch {
-    // the switch holds until the program ends
+    // the setting applies until the program ends
   }
 }

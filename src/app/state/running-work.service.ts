@@ -3,7 +3,7 @@ import { DialogService } from '#kit/dialog/dialog.service';
 import { AppWaitService } from '#kit/frame/app-wait.service';
 import { askBeforeLeaving } from '#kit/frame/leaving';
 
-/** Knows what would stay unfinished if the program ended now, and asks before that. */
+/** Knows which work is running, and asks the user before the program ends and leaves it unfinished. */
 @Service()
 export class RunningWork {
   private readonly dialogs = inject(DialogService);
@@ -18,12 +18,12 @@ export class RunningWork {
     return this.followed.filter(({ isRunning }) => isRunning()).map(({ text }) => text);
   }
 
-  /** `text` says in a sentence what is under way. */
+  /** Adds a kind of work. `text` is a sentence that tells the user what is running. */
   follow(isRunning: () => boolean, text: string) {
     this.followed.push({ isRunning, text });
   }
 
-  /** Ends the program by `end`, once the user agrees to lose what runs. */
+  /** Calls `end` to end the program. While work is running, the user is asked first. */
   endProgram(end: () => Promise<void>) {
     const texts = this.runningTexts();
     if (!texts.length) {

@@ -7,10 +7,10 @@ const signs = {
   pass: { statusColor: 'var(--lum-pass)', icon: 'circle-check' },
 } as const;
 
-/** Colour and icon of a verdict, for drawings; pages write `<kit-status>`. */
+/** The colour and icon of a verdict, for drawings. Templates use `<kit-status>` instead. */
 @Service()
 export class StatusFailPassService {
-  /** A result without a verdict counts as one that has none. */
+  /** `undefined` is shown like the verdict "none". */
   statusColorIcon(value: string | undefined) {
     const kind = value === undefined ? 'none' : statusKind(value);
     return signs[kind === 'fail' || kind === 'none' ? kind : 'pass'];

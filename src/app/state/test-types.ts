@@ -4,5 +4,5 @@ import { translate } from './language/translate.ts';
 /** The keys of all test types that the screens accept. */
 export const VALID_TEST_TYPES = Object.keys(testTypes) as readonly TestType[];
 
-/** A test goes by the name that its instrument gave it; that of loss profiles is ours. */
+/** Returns the name of a test. It is the label from the instrument, but loss profiles have a name of our own. */
 export const testName = (label: string): string => (isLossProfile(label) ? translate('Loss Profile') : label);

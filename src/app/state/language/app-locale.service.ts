@@ -1,7 +1,7 @@
 import { formatDate } from '@angular/common';
 import { inject, InjectionToken, LOCALE_ID } from '@angular/core';
 
-/** How the user's locale speaks of dates. */
+/** Returns the names of days and months in a locale, and how it writes the time of day. */
 export function describeLocale(localeId: string) {
   const formatAll = (dates: readonly Date[], format: string) => dates.map((date) => formatDate(date, format, localeId));
   const days = Array.from({ length: 7 }, (_, day) => new Date(2024, 5, 9 + day)); // begins with a Sunday

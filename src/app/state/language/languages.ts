@@ -1,13 +1,13 @@
-/** English is the source's; for the others `npm run texts -- --write` makes the files with their texts. */
+/** The texts in the source are English. `npm run texts -- --write` writes the translation files for the others. */
 export const languageNames = { en: 'English', fr: 'French', de: 'German', es: 'Spanish' };
 export type Translated = Exclude<keyof typeof languageNames, 'en'>;
 
-/** In which the screens are offered. */
+/** The languages of the screens. */
 export const LANGUAGE_TRANSLATION_LOCALES = Object.keys(languageNames) as readonly (keyof typeof languageNames)[];
 export const translated = LANGUAGE_TRANSLATION_LOCALES.filter((language) => language !== 'en');
 
 type Formats = () => Promise<{ default: unknown }>;
-/** How dates and numbers are written: each loads only when it is chosen. */
+/** Formats for dates and numbers. Each is only loaded when the user has chosen it. */
 export const localeFormats: Readonly<Record<Translated, Formats> & Record<string, Formats>> = {
   de: () => import('@angular/common/locales/de'),
   es: () => import('@angular/common/locales/es'),

@@ -4,17 +4,20 @@ import { matchSupportedLocaleId } from '#kit/text/match-locale';
 import { LANGUAGE_TRANSLATION_LOCALES, localeFormats } from './languages.ts';
 
 export interface Language {
-  /** Writes dates and numbers; its formats are registered. */
+  /** The locale for dates and numbers. Its formats are registered with Angular. */
   localeId: string;
-  /** Of the texts. */
+  /** The language of the texts. */
   translationLocaleId: string;
-  /** The results grid's own words; none for English. */
+  /** The texts of the grid library, or undefined for English. */
   gridWords?: LocaleText;
 }
 
 const english: Language = { localeId: 'en', translationLocaleId: 'en' };
 
-/** Must be done before anything that holds a text is imported. What can't be loaded stays English. */
+/**
+ * Loads formats and translations; what can't be loaded stays English. Call it before importing any module with texts,
+ * because modules translate their constants when they are loaded.
+ */
 export async function loadLanguage(wanted: string): Promise<Language> {
   const localeId = matchSupportedLocaleId([wanted], ['en', ...Object.keys(localeFormats)]) ?? 'en';
   const translationLocaleId = matchSupportedLocaleId([wanted], LANGUAGE_TRANSLATION_LOCALES) ?? 'en';
@@ -45,12 +48,12 @@ async function fetchTranslations(language: string): Promise<TranslationFile> {
   return reply.json();
 }
 
-/** By message id, or a list that also holds the English text for the translator. */
+/** Translations by message id, or a list that also has the English texts, for translators. */
 export type TranslationFile =
   | Readonly<Record<string, string>>
   | readonly { readonly term: string; readonly source?: string; readonly definition?: string }[];
 
-/** Texts without a translation are left out, so they stay English. */
+/** Returns the translations by message id. Texts without one are left out, so they stay English. */
 export function readTranslations(file: TranslationFile): Record<string, string> {
   const entries = Array.isArray(file) ? file.map(({ term, definition }) => [term, definition]) : Object.entries(file);
   return Object.fromEntries(entries.filter(([, text]) => text));

@@ -1,8 +1,9 @@
-const lookUpTranslation = $localize; // under its own name the collector of texts would ask for a literal
+/** An alias: the tool that collects texts refuses `$localize` without a literal. */
+const lookUpTranslation = $localize;
 
 /**
- * Texts that the host has too are untranslated: column headers, names of test types, what went wrong there. They are
- * found in the translations by their English words.
+ * Translates an English text that the host has too, such as a column header, the name of a test type or an error. The
+ * English text is the key.
  */
 export function translate(text: string): string {
   return lookUpTranslation(Object.assign([text], { raw: [text] }));

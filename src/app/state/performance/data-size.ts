@@ -5,7 +5,7 @@ export function formatBytes(bytes: number): string {
   return `${Number((bytes / 1024 ** exponent).toFixed(2))} ${units[exponent]}`;
 }
 
-/** What a value takes in memory as text, two bytes a character; 0 for what can't be written out. */
+/** Returns the bytes that a value takes in memory as JSON, at two bytes a character, or 0 if it can't be written so. */
 export function estimateDataSize(value: unknown): number {
   try {
     return (JSON.stringify(value) ?? '').length * 2;

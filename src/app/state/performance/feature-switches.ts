@@ -1,7 +1,7 @@
-/** Ways of working with large projects that can be switched off by hand, to find out which one causes trouble. */
+/** What makes large projects fast. Each part can be switched off by hand, to find out which one causes a problem. */
 const defaults = { useOptimizedDedup: true, useVirtualization: true, useProjectCache: true };
 
-/** The page's storage decides where it has the key: on exactly for "true". */
+/** A text in the page's storage takes precedence over the default: "true" is on, everything else is off. */
 export function isSwitchedOn(name: keyof typeof defaults): boolean {
   const stored = localStorage.getItem(name);
   return stored === null ? defaults[name] : stored === 'true';

@@ -1,8 +1,8 @@
 import { isSwitchedOn } from './feature-switches.ts';
 
-/** How the rows of a project came last time. */
+/** How the rows of a project were loaded the last time. */
 export interface CacheStatus {
-  /** The switch as it stood then; without it there is nothing to tell. */
+  /** Whether the cache was switched on. If not, there is no message about the load. */
   enabled: boolean;
   lastLoadTime: number; // ms
   wasFromCache: boolean;
@@ -16,11 +16,11 @@ const MIN_CACHED_RESULTS = 100;
 
 export const isCacheEnabled = () => isSwitchedOn('useProjectCache');
 
-/** The host doesn't say whether it had the rows ready: many rows in no time can't come from anywhere else. */
+/** Guesses whether rows came from the host's cache, which it doesn't say: without the cache, many rows take longer. */
 export const isFromCache = (loadTimeMs: number, resultCount: number) =>
   isCacheEnabled() && loadTimeMs < MAX_CACHED_LOAD_MS && resultCount > MIN_CACHED_RESULTS;
 
-/** The same while a load is measured; `startTime` comes from `performance.now()`. */
+/** Like `isFromCache`, for a load that has just ended. `startTime` is the `performance.now()` of its start. */
 export const detectCacheFromLogs = (startTime: number, resultCount: number) =>
   isFromCache(performance.now() - startTime, resultCount);
 

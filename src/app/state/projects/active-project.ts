@@ -9,14 +9,14 @@ import { findNode } from './tree-nodes.ts';
 type ChosenNode = Pick<ProjectTreeNode, 'id' | 'projectId'>;
 const STORAGE_KEY = 'activeNode';
 
-/** The project or folder that the user works in; it comes back at the next start. */
+/** The project or folder that is open. The program opens it again at its next start. */
 export function activeProject({ getTree }: Pick<ProjectTree, 'getTree'>) {
   const settings = inject(GlobalSettingsService);
   const chosen = signal(storedValue(STORAGE_KEY) as ChosenNode | undefined);
 
   /**
-   * When the chosen folder is gone, its project takes its place, then the first one, and stays so whatever its name
-   * becomes.
+   * When the chosen folder is gone, its project is active instead, or the first project when that is gone too. It then
+   * stays active, even if a new name moves it to another place in the tree.
    */
   const getActiveNode = linkedSignal<
     { tree: readonly ProjectTreeNode[]; wanted?: ChosenNode },
@@ -37,7 +37,7 @@ export function activeProject({ getTree }: Pick<ProjectTree, 'getTree'>) {
     },
     getDistanceUnits: computed(() => normalizeDistanceUnits(getActiveProject()?.settings.distanceUnits)),
     getLevelUnits: computed(() => getActiveProject()?.settings.levelUnits ?? 'dBm'),
-    /** The names of the tree's levels. */
+    /** The profile has the names for the levels of the tree. */
     getProfile: computed(() => getActiveProject()?.settings.profile ?? settings.getDefaultProjectProfile()),
   };
 }

@@ -3,8 +3,8 @@ import { inSlices, type Watch } from '#kit/work/in-slices';
 import type { ChangesToShow } from './stored-changes.ts';
 
 /**
- * Does something to many results, a thousand at a time. For tree, rows and details it is one change, read once at its
- * end. When a slice fails the run ends, and the error says how far it came.
+ * Changes many results, a thousand at a time. Tree, rows and details follow only once, at the end. When a slice fails,
+ * the run ends, and the error says how many results were done.
  */
 export async function changeManyResults<Result>(
   { asOneChange }: ChangesToShow,

@@ -3,8 +3,8 @@ import type { ResultWithPath } from '#bridge/db';
 import { fileNameOf } from '#kit/files/file-name';
 
 /**
- * The document of a stored result in its full form, with what the user has set in place of the instrument's values. Returns a
- * new object each time, and nothing when the result came without its document.
+ * Decodes the document of a stored result. Values that the user has set replace those of the instrument. Returns a new
+ * object each time, or undefined when the result was read without its document.
  */
 export function decodeResult(result: ResultWithPath): CDM | undefined {
   const data = result._attachments?.['json']?.data;
@@ -14,7 +14,7 @@ export function decodeResult(result: ResultWithPath): CDM | undefined {
     cdm.tests[0].description ||= result.name && fileNameOf(result.name);
     return applyUserValues(cdm, result);
   } catch (error) {
-    console.error('The result could not be read:', error); // worded for developers
+    console.error('The result could not be read:', error); // this message is for developers
     throw new Error($localize`The measurements of this result are damaged and can't be shown.`, { cause: error });
   }
 }

@@ -6,7 +6,7 @@ import { DatabaseBridgeService } from '../bridge.ts';
 import type { ResultSelection } from './result-selection.ts';
 import type { ChangesToShow } from './stored-changes.ts';
 
-/** The only way to change a stored document. The host carries the edits out, so that none is lost with the window. */
+/** The only way to change a stored document. The host makes the edits, so that none is lost when the window closes. */
 export function documentEdits(
   { showChanges }: ChangesToShow,
   { isResultLoading }: Pick<ResultSelection, 'isResultLoading'>,

@@ -11,7 +11,7 @@ type TestTypes = readonly string[];
 const testTypesOf = (rows: readonly ResultsGridRow[]): TestTypes => [...new Set(rows.map(({ TestId }) => TestId))];
 const isSameJson = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
-/** The columns of the results grid as the active project has them, and their layout for each test type. */
+/** The columns of the results grid in the active project, and their layout for each test type. */
 export function gridColumns(
   { getActiveProject }: ActiveProject,
   { getRows }: ResultRows,
@@ -20,9 +20,13 @@ export function gridColumns(
 ) {
   const columnsOf = (project: ProjectTreeNode | undefined) =>
     projectColumns(project?.settings.columns, project?.columnsOverlay);
-  const getColumnsTable = computed(() => columnsOf(getActiveProject()), { equal: isSameJson }); // new column definitions cost the grid 0.3 s
+  /** Changes only when the columns do, because the grid takes 0.3 s for new column definitions. */
+  const getColumnsTable = computed(() => columnsOf(getActiveProject()), { equal: isSameJson });
 
-  /** Test types whose columns are shown, that of the row selected last first. They stay when nothing is selected. */
+  /**
+   * The test types whose columns are shown, first the type of the row selected last. They stay when the user deselects
+   * everything.
+   */
   const shownTypes: Signal<TestTypes> = linkedSignal<TestTypes, TestTypes>({
     source: () => testTypesOf([lastSelectedRow() ?? [], selectedRows()].flat()),
     computation(selectedTypes, previous) {
@@ -34,7 +38,10 @@ export function gridColumns(
   });
 
   const savedLayouts = () => getActiveProject()?.settings.gridColumnStates ?? {};
-  /** A type that was never arranged begins like another that was; older projects have one layout for all. */
+  /**
+   * The layout for the first shown type. If the user has never arranged its columns, it is the layout of another type.
+   * Older projects have one layout for all types.
+   */
   const getLayout = computed<readonly GridColumnState[]>(
     () =>
       savedLayouts()[shownTypes()[0] ?? ''] ??
@@ -47,17 +54,17 @@ export function gridColumns(
     saveProjectSettings(project, { settings: { columns: chooseColumns(columnsOf(project), choices) } });
 
   return {
-    /** By group, of all test types. `shownTypes` decides which are seen. */
+    /** The columns of all test types, by group. The grid shows those of `shownTypes`. */
     getColumnsTable,
     showColumns,
     setColumnHideState: (category: string, name: string, enabled: boolean) =>
       showColumns([{ category, name, enabled }]),
 
     shownTypes,
-    /** Among the rows, selected or not. */
+    /** Whether the rows have several test types, no matter which are selected. */
     hasSeveralTypes: computed(() => testTypesOf(getRows()).length > 1),
     getLayout,
-    /** Of the columns that are shown, in their order. */
+    /** Saves the layout of the first shown type. `shown` has the shown columns in their order. */
     saveLayout(shown: readonly GridColumnState[]) {
       const type = shownTypes()[0];
       const layout = shown.map(({ colId, width, pinned }) => ({ colId, width, pinned }));

@@ -1,8 +1,8 @@
 import type { ResultsGridRow } from '#cdm';
 
 /**
- * Rows of results that did not change stay the very objects they were, with the measurement columns that were loaded
- * for them, so that the grid redraws only what is new.
+ * Returns the loaded rows, but with the shown object for each result that has not changed. That object already has its
+ * measurement columns, and the grid doesn't need to draw it again.
  */
 export function keepLoadedRows(shown: readonly ResultsGridRow[], loaded: readonly ResultsGridRow[]): ResultsGridRow[] {
   const shownById = new Map(shown.map((row) => [row.id, row]));
@@ -12,7 +12,7 @@ export function keepLoadedRows(shown: readonly ResultsGridRow[], loaded: readonl
   });
 }
 
-/** Puts what was written in place of the rows of these results: new ones last, and none for what is gone. */
+/** Replaces the rows of `results` by the `written` ones. New rows come last; results without a written row are gone. */
 export function replaceRows(
   shown: readonly ResultsGridRow[],
   results: readonly string[],

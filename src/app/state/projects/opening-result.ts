@@ -3,12 +3,12 @@ import { storeBeforeLeaving } from '#kit/frame/leaving';
 import { storedValue } from '#kit/values/stored-value';
 
 const STORAGE_KEY = 'openingResults';
-/** A page that still runs this long after it has read a result has drawn its details. */
+/** When the page still runs this long after a result was loaded, it has drawn the details. */
 const DRAWN_AFTER_MS = 1000;
 
 /**
- * Remembers in the page's storage which result is being opened. If its details bring the window down, the next page knows
- * which one it was.
+ * Remembers in the page's storage which result is being opened. If its details crash the window, the next window knows
+ * which result it was.
  */
 export function openingResult(shownId: () => string | undefined, isLoading: () => boolean) {
   const stored = storedValue(STORAGE_KEY);
@@ -19,7 +19,7 @@ export function openingResult(shownId: () => string | undefined, isLoading: () =
   let drawnId: string | undefined;
   effect((onCleanup) => {
     const id = shownId();
-    if (id === drawnId) return; // it is read again after an edit
+    if (id === drawnId) return; // the same result is loaded again after an edit
     drawnId = undefined;
     if (!id) return rememberOpening();
     if (isLoading()) return rememberOpening(id);
@@ -30,10 +30,10 @@ export function openingResult(shownId: () => string | undefined, isLoading: () =
     }, DRAWN_AFTER_MS);
     onCleanup(() => clearTimeout(timer));
   });
-  storeBeforeLeaving(() => rememberOpening()); // a window that closes in order was not brought down
+  storeBeforeLeaving(() => rememberOpening()); // a window that is closed has not crashed
 
   return {
-    /** Only the user opens such a result again. Once its details are drawn it is one like all others. */
+    /** Only the user may open such a result again. Returns false once its details have been drawn. */
     hasBroughtWindowDown: (id: string) => failedIds.has(id),
   };
 }

@@ -18,7 +18,7 @@ import type { ProjectTree } from './project-tree.ts';
 import type { ChangesToShow } from './stored-changes.ts';
 import { findNode } from './tree-nodes.ts';
 
-/** Creates, renames and deletes. After that, a new node is in the tree, and active where that helps. */
+/** Creates, renames and deletes projects and folders. The promises resolve when the tree shows the change. */
 export function projectChanges(
   { getTree }: ProjectTree,
   { getActiveNode, setActiveNode }: ActiveProject,
@@ -30,7 +30,7 @@ export function projectChanges(
   const loader = inject(LoaderService);
   const notices = inject(SnackbarService);
 
-  /** Unless the user has gone on to another project or folder meanwhile. */
+  /** Opens the new project, unless the user has opened another project or folder meanwhile. */
   async function activateNew(create: () => Promise<WriteReply>): Promise<WriteReply> {
     const previousId = getActiveNode()?.id;
     const reply = await asOneChange(create);
@@ -42,7 +42,7 @@ export function projectChanges(
     asOneChange(() => database.addProjectFolder(name, parentId, projectId));
 
   async function deleteEmptyNode({ id, _rev }: Pick<ProjectTreeNode, 'id' | '_rev'>): Promise<boolean> {
-    await showChanges(); // results may have come in a moment ago
+    await showChanges(); // the tree may not show the newest results yet
     const hasResults = !!findNode(getTree(), id)?.numResults;
     const isDeleted = !hasResults && typeof (await asOneChange(() => database.deleteDocId(id, _rev))) !== 'string';
     if (!isDeleted) notices.showError($localize`This could not be deleted.`);
@@ -50,8 +50,8 @@ export function projectChanges(
   }
 
   /**
-   * A single node without results and folders; if the store refuses, the user is told. Resolves when the tree
-   * shows the change: otherwise the user might delete the same node again.
+   * Deletes a node without results and folders, or tells the user that it can't. Covers the window until the tree shows
+   * the change: otherwise the user might delete the same node again.
    */
   const deleteProject = (node: Pick<ProjectTreeNode, 'id' | '_rev'>) => loader.during(deleteEmptyNode(node));
 
@@ -65,7 +65,7 @@ export function projectChanges(
         }),
       ),
 
-    /** Takes units, profile, report header and columns along; without columns the new project shows the usual ones. */
+    /** Creates a project with these settings of another one. Without `columns` it shows the default columns. */
     createCloneProject(
       { levelUnits, distanceUnits, profile }: ProjectSettings,
       name: string,
@@ -84,7 +84,7 @@ export function projectChanges(
     deleteProject,
     deleteProjectNew: (node: ProjectTreeNode) => (node.children.length ? Promise.resolve(false) : deleteProject(node)),
 
-    /** The whole project, or a folder, with everything below it. Returns why it could not be deleted. */
+    /** Deletes a project or folder with everything below it. Returns the reason if that fails. */
     async deleteProjectWithData(id: string): Promise<string | undefined> {
       const { success, message } = await asOneChange(() => database.deleteProject(id));
       return success ? undefined : message;

@@ -8,11 +8,11 @@ import { cacheTracker, isFromCache } from '../performance/project-cache-status.t
 
 type ShowProgress = (progress: LoadProjectProgress) => void;
 
-/** Reads what is stored below a project or folder. `getRows` has what is on screen. */
+/** Reads the results that are stored below a project or folder. `getRows` has those on screen. */
 export function projectData() {
   const database = inject(DatabaseBridgeService);
 
-  /** The rows of all results below a node, still without most of their measured columns. */
+  /** Returns the rows of all results below a node, without most of their measurement columns. */
   async function getProjectData(nodeId: string, showProgress: ShowProgress = () => {}): Promise<ResultsGridRow[]> {
     const start = performance.now();
     const rows = await followRun('loadProjectProgress', showProgress, (run) => database.getResultsGrid(nodeId, run));
@@ -23,11 +23,11 @@ export function projectData() {
 
   return {
     getProjectData,
-    /** The same, each result once. */
+    /** Like `getProjectData`, but returns each result only once. */
     loadProjectDataSafely: async (nodeId: string, showProgress?: ShowProgress) =>
       deduplicate(await getProjectData(nodeId, showProgress)),
     loadMeasurementColumns: (resultIds: readonly string[]) => database.loadMeasurementColumns(resultIds),
-    /** Names and types of the results in a folder, or in a whole project. */
+    /** Returns names and types of the results in a folder, or in a whole project. */
     getNodeChildren: (nodeId: string) => database.getChildrenOfDocument(nodeId),
   };
 }

@@ -14,7 +14,7 @@ import { SnackbarService } from '../snackbar.service.ts';
 import type { ActiveProject } from './active-project.ts';
 import type { ProjectTree } from './project-tree.ts';
 
-/** What a dialog changes of a project; `settings` may hold all settings or only those that change. */
+/** A change of a project. `settings` may have all settings or only the changed ones. */
 export type ProjectChange = Partial<Pick<ProjectTreeNode, 'name' | 'settings' | 'reportInformation'>>;
 
 export function projectSettings({ getTree, changeProject }: ProjectTree, { getActiveProject }: ActiveProject) {
@@ -28,11 +28,11 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
   async function save(id: string, change: ProjectChange, oldValues: ProjectChange) {
     try {
       const { settings = {}, ...others } = change;
-      // Each setting by itself, so that one save never carries an older value of another.
+      // Sends each changed setting as a field of its own, so that a save never restores an older value of another one.
       const fields = Object.entries(settings).map(([key, value]) => [`settings.${key}`, value]);
       const reply = await database.updateDocument({ id, ...others, ...Object.fromEntries(fields) });
       if (isRefused(reply)) throw new Error($localize`The change could not be saved. The old value is back.`);
-      showChange(id, change); // a tree that was loaded meanwhile had the old values
+      showChange(id, change); // the tree may have been reloaded meanwhile, still with the old values
       return reply;
     } catch (error) {
       showChange(id, oldValues);
@@ -42,8 +42,8 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
   }
 
   /**
-   * Shows the change at once and stores it, one save after the other, in the project it was made in. A refused save
-   * brings the old values back, tells the user and returns nothing.
+   * Shows the change at once, and then stores it, one save after the other. When a save is refused, the old values come
+   * back, the user is told, and the promise resolves to undefined.
    */
   function saveProjectSettings(
     project: Pick<ProjectTreeNode, 'id'> | undefined,
@@ -64,13 +64,16 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
 
   return {
     saveProjectSettings,
-    /** Reads the stored project, since the tree has no headers. Returns nothing if none was filled in. */
+    /** Reads the stored project, since the tree has no headers. Returns undefined if no header was filled in. */
     async getReportHeader(project: Pick<ProjectTreeNode, 'id'>): Promise<ReportInformation | undefined> {
       const stored = await database.getDocumentIdLocal(project.id);
       if (isRefused(stored)) throw new Error(stored.message);
       return reportHeader(stored as ProjectDocument);
     },
-    /** Of the project that is active now: for what is done at once, not after a question. */
+    /**
+     * Changes the project that is active now. Don't use it after asking the user something: another project may have
+     * become active.
+     */
     changeSettings: (settings: ProjectSettings) => saveProjectSettings(getActiveProject(), { settings }),
   };
 }

@@ -1,6 +1,6 @@
 import type { ResultsGridRow } from '#cdm';
 
-/** Thirty thousand rows take some 30 MB. */
+/** Only a few: thirty thousand rows take about 30 MB. */
 const MAX_NODES = 3;
 
 /** Keeps the rows of the nodes that were open last, for users who go back and forth between them. */

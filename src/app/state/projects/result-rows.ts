@@ -10,7 +10,7 @@ import type { ProjectData } from './project-data.ts';
 import { recentRows } from './recent-rows.ts';
 import type { ChangesToShow } from './stored-changes.ts';
 
-/** The results below the active node: their common columns at once, the measured ones as they arrive. */
+/** The rows of the results below the active node. Their measurement columns are loaded after all the others. */
 export function resultRows(
   getActiveNode: Signal<ProjectTreeNode | undefined>,
   { loadProjectDataSafely, loadMeasurementColumns }: ProjectData,
@@ -23,7 +23,7 @@ export function resultRows(
   const progress = signal<LoadProjectProgress | undefined>(undefined);
   const failure = signal<string | undefined>(undefined);
   const recent = recentRows();
-  /** The node whose results `rows` holds; until a load is done that is the one before. */
+  /** The node to which `rows` belong. While another node is being loaded, this is still the previous one. */
   const shownNode = signal<string | undefined>(undefined);
   const beginLoad = onlyNewest();
   let lastLoad = Promise.resolve();
@@ -46,7 +46,7 @@ export function resultRows(
       if (overtaken.aborted) return;
       failure.set(errorText(error));
       if (id === shownNode()) return;
-      rows.set([]); // else one node's results would stand under another's name
+      rows.set([]); // otherwise results of the previous node would be shown under the name of this one
       shownNode.set(undefined);
     } finally {
       if (!overtaken.aborted) {
@@ -65,7 +65,7 @@ export function resultRows(
     const fillSlice = async (slice: readonly ResultsGridRow[]) => {
       const loaded = await loadMeasurementColumns(slice.map(({ id }) => id));
       const columnsById = new Map(loaded.map((columns) => [columns.id, columns]));
-      // a row that has come since with newer values keeps them
+      // a row that was replaced meanwhile already has newer values, and keeps them
       const fill = (row: ResultsGridRow) =>
         row._lazyLoadEnabled && columnsById.has(row.id)
           ? { ...row, ...columnsById.get(row.id), _lazyLoadEnabled: false }
@@ -75,7 +75,7 @@ export function resultRows(
     await inSlices(missing, fillSlice, { stop });
   }
 
-  /** Results that were open a moment ago are there at once; what has changed since follows. */
+  /** Shows the rows of a recently open node at once, while they are loaded again. */
   function changeNode() {
     const id = nodeId();
     const previousId = shownNode();
@@ -89,7 +89,7 @@ export function resultRows(
     void reloadRows();
   }
 
-  /** Reads only the results that were written: the others may be thirty thousand. */
+  /** Reads only the rows of results that were written, because there can be thirty thousand others. */
   async function follow({ nodes, results }: StoredChanges): Promise<void> {
     for (const node of nodes) recent.forget(node);
     await lastLoad;
@@ -112,13 +112,13 @@ export function resultRows(
 
   return {
     getRows: rows.asReadonly(),
-    /** The project or folder that they lie in. */
+    /** The project or folder to which the rows belong. */
     getRowsNode: shownNode.asReadonly(),
-    /** After a failure; what is written in the store the rows follow by themselves. */
+    /** For another attempt after a failure. The rows follow changes in the store by themselves. */
     reloadRows,
-    /** The rows of another node are still shown. */
+    /** Whether the rows of another node are still shown. */
     areRowsLoading: loading.asReadonly(),
-    /** Only while the host has to read many results. */
+    /** Undefined unless the host has to read many results. */
     rowsProgress: progress.asReadonly(),
     /** Why the last load failed. */
     rowsFailure: failure.asReadonly(),

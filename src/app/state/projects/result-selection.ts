@@ -4,7 +4,7 @@ import { openingResult } from './opening-result.ts';
 import type { ResultDocuments } from './result-documents.ts';
 import type { ResultRows } from './result-rows.ts';
 
-/** What the user has selected in the grid, and the result that the details show. */
+/** The results that the user has selected in the grid, and the one that the details show. */
 export function resultSelection(
   { getRows }: ResultRows,
   { getSelectedResultCDM }: Pick<ResultDocuments, 'getSelectedResultCDM'>,
@@ -12,18 +12,21 @@ export function resultSelection(
   const selectedIds = signal<readonly string[]>([]);
   const lastSelectedId = signal<string | undefined>(undefined);
   const rowsById = computed(() => new Map(getRows().map((row) => [row.id, row])));
-  /** As they stand in the grid now, and in its order; rows that are gone are no longer selected. */
+  /** The current rows of the selected results, in the order of the grid. Rows that are gone are no longer selected. */
   const selectedRows = computed(() => selectedIds().flatMap((id) => rowsById().get(id) ?? []));
 
-  /** Which of several selected results the details show, in whatever order they come; without one their summary. */
+  /**
+   * Which of several selected results the details show, or undefined for their summary. Sorting the grid doesn't change
+   * it.
+   */
   const shownId = linkedSignal<readonly string[], string | undefined>({
     source: selectedIds,
     computation: (ids, previous) =>
       ids.length === previous?.source.length && ids.includes(previous.value ?? '') ? previous.value : undefined,
   });
-  /** Its place; -1 is the summary. */
+  /** The index of that result in `selectedRows`; -1 is the summary. */
   const shownIndex = computed(() => selectedRows().findIndex(({ id }) => id === shownId()));
-  /** Each new revision is read again, whatever part of the program has written it. */
+  /** The row whose document the details show. Every new revision loads the document again, whoever has written it. */
   const shown = computed(() => selectedRows()[selectedRows().length === 1 ? 0 : shownIndex()], {
     equal: (one, other) => one?.id === other?.id && one?.rev === other?.rev,
   });
@@ -36,7 +39,7 @@ export function resultSelection(
       return cdm;
     },
   });
-  /** Stays while the same result is read again after an edit, so that the details keep their state. */
+  /** The loaded document. It stays while it is loaded again after an edit, so that the details keep their state. */
   const selectedResult = linkedSignal<{ id?: string; loaded?: CDM }, CDM | undefined>({
     source: () => ({ id: shown()?.id, loaded: document.hasValue() ? document.value() : undefined }),
     computation: ({ id, loaded }, previous) =>
@@ -47,18 +50,18 @@ export function resultSelection(
     ...openingResult(() => shown()?.id, document.isLoading),
     findRow: (id: string) => rowsById().get(id),
     selectedRows,
-    /** The one that the user has selected last. */
+    /** The row that the user has selected last. */
     lastSelectedRow: computed(() => selectedRows().find(({ id }) => id === lastSelectedId()) ?? selectedRows().at(-1)),
     selectRows(rows: readonly Pick<ResultsGridRow, 'id'>[], last?: Pick<ResultsGridRow, 'id'>) {
       selectedIds.set(rows.map(({ id }) => id));
       lastSelectedId.set(last?.id);
     },
-    /** Also for a result that the next reload of the rows brings. */
+    /** Also selects a result whose row isn't loaded yet. */
     selectRowById: (id: string) => selectedIds.set([id]),
     shownIndex,
     showSelected: (index: number) => shownId.set(selectedRows()[index]?.id),
 
-    /** Decoded once and shared, so read-only. `getSelectedResultCDM` returns a copy to change. */
+    /** All views share this document, so don't change it. `getSelectedResultCDM` returns a copy. */
     selectedResult: selectedResult.asReadonly(),
     isResultLoading: document.isLoading,
     /** Why the selected result can't be shown. */

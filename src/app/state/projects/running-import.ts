@@ -6,7 +6,7 @@ import type { ActiveProject } from './active-project.ts';
 import type { ResultSelection } from './result-selection.ts';
 import type { ChangesToShow } from './stored-changes.ts';
 
-/** The import of many files, or the merge of many pairs, that is under way. */
+/** Imports many files, or merges many pairs of them, and has the progress of the run. */
 export function runningImport(
   { getActiveNode }: ActiveProject,
   { asOneChange }: ChangesToShow,
@@ -22,9 +22,9 @@ export function runningImport(
   }
 
   /**
-   * Imports below `node` and returns the final summary; nothing without a node, or when it was cancelled before `files`
-   * were known. A cancelled import leaves nothing behind: what it had stored until it ended is removed. Of a cancelled
-   * merge the pairs that are done are kept.
+   * Imports files into `node` and returns the final summary. Returns undefined without a node, or when the user cancels
+   * before `files` are known. After a cancelled import its results are removed; a cancelled merge keeps the finished
+   * pairs.
    */
   async function importMultipleResultFiles(
     files: readonly ImportEntry[] | Promise<readonly ImportEntry[]>,
@@ -33,14 +33,14 @@ export function runningImport(
   ): Promise<ImportSummary | undefined> {
     const run = newRun();
     latest = run;
-    /** A cancelled merge may still be busy with its last pair when the next one begins. */
+    /** Ignores older runs: a cancelled merge may still be working on its last pair when the next one begins. */
     const showProgress = (summary?: ImportSummary) => {
       if (run === latest) progress.set(summary);
     };
     showProgress();
     const entries = await files;
     if (!node || run.isCancelled) return undefined;
-    // messages tell only what is new since the last one
+    // each message has only what is new since the previous one
     const status: ImportFileStatus[] = [];
     const fileId: { id: string }[] = [];
     function addMessage(message: ImportSummary) {
@@ -66,15 +66,15 @@ export function runningImport(
         return summary;
       });
     } finally {
-      await removeCancelled(); // also when the user has cancelled while tree and rows followed
+      await removeCancelled(); // the user may have cancelled while tree and rows were reloaded
     }
   }
 
   return {
     importMultipleResultFiles,
-    /** Of the import that runs or ran last. */
+    /** The progress of the current import, or of the last one. */
     importProgress: progress.asReadonly(),
-    /** Cancels that import: `importMultipleResultFiles` resolves once the current file is done. */
+    /** Cancels the current import. `importMultipleResultFiles` resolves once the current file is done. */
     addMultipleResultFilesCancel() {
       latest.isCancelled = true;
       return database.addMultipleResultFilesCancel(latest.id);

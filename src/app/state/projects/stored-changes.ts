@@ -4,11 +4,14 @@ import { takeTurns } from '#kit/work/in-turn';
 import { listen } from '../bridge.ts';
 import { RunningWork } from '../running-work.service.ts';
 
-/** Between two reloads while somebody writes all the time. */
+/** How long the screens wait before they reload again, while changes keep coming. */
 const BETWEEN_RELOADS_MS = 1000;
 type Follower = (changes: StoredChanges) => Promise<void>;
 
-/** Tells the screens what was written in the store, by any part of the program: at once, then at most once a second. */
+/**
+ * Tells the screens what any part of the program has written to the store: the first change at once, later ones at most
+ * once a second.
+ */
 export function storedChanges() {
   const followers: Follower[] = [];
   let changesToShow: StoredChanges[] = [];
@@ -26,7 +29,7 @@ export function storedChanges() {
 
   function showUnlessWorking() {
     timer = undefined;
-    if (!runningChanges) void showChanges(); // otherwise when that work ends
+    if (!runningChanges) void showChanges(); // otherwise `asOneChange` shows them at its end
   }
 
   async function show(): Promise<void> {
@@ -39,13 +42,13 @@ export function storedChanges() {
     lastShownAt = performance.now();
   }
 
-  /** Call it after a change: resolves when the screens show everything that was written until now. */
+  /** To be called after a change. Resolves when the screens show everything that has been written so far. */
   const showChanges = () => inTurn(show);
 
   return {
     followChanges: (follower: Follower) => void followers.push(follower),
     showChanges,
-    /** However often `work` writes, the screens follow once, after its end. Resolves when they have. */
+    /** The screens reload only once, after the end of `work`, however often it writes. Resolves when they have. */
     async asOneChange<Result>(work: () => Promise<Result>): Promise<Result> {
       runningChanges++;
       try {

@@ -14,7 +14,7 @@ export function findNode(nodes: Nodes, id: string | undefined): ProjectTreeNode 
   return undefined;
 }
 
-/** At every level. */
+/** Sorts the nodes of every level. */
 export function sortByName(nodes: Nodes, locale: string): ProjectTreeNode[] {
   const compare = naturalOrder(locale);
   const sorted = (level: Nodes): ProjectTreeNode[] =>

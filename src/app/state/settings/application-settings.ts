@@ -1,7 +1,7 @@
 import { builtInProfiles } from '#bridge/built-in-profiles';
 import type { AppSettings, LevelUnits, StoredDistanceUnit } from '#bridge/db';
 
-/** The settings as the screens use them: today's words, nothing missing that has a default. */
+/** The settings as the screens use them: with current words for their values, and with defaults for missing ones. */
 export interface ApplicationSettings extends AppSettings {
   language: string;
   defaultLevelUnits: LevelUnits;
@@ -21,7 +21,7 @@ export const firstRunSettings = {
   projectProfiles: builtInProfiles,
 } as const satisfies AppSettings;
 
-/** Older versions stored words of their own. */
+/** Older versions stored these words. */
 const languages: Readonly<Record<string, string>> = {
   english: 'en',
   spanish: 'es',

@@ -1,13 +1,13 @@
 import { isRefused, type AppSettings, type ProjectDatabase } from '#bridge/db';
 import { firstRunSettings, readSettings, type ApplicationSettings } from './application-settings.ts';
 
-/** While the user is signed in to the cloud, the instance of that login counts. */
+/** Completes the stored settings. While the user is signed in to the cloud, `nbUrl` is the server of that login. */
 export const settingsInUse = (stored: AppSettings): ApplicationSettings =>
   readSettings({ ...stored, nbUrl: stored.nbAccess?.host || stored.nbUrl || '' });
 
 /**
- * The stored settings. Only when the store says that there are none are the first ones written: after any other
- * failure the user's own may still be there, so the defaults serve without touching them.
+ * Returns the stored settings, or the defaults when that fails. It stores the defaults only when the store says that it
+ * has no settings: after any other failure those of the user may still be there.
  */
 export async function loadSettings(
   database: Pick<ProjectDatabase, 'getAppSettings' | 'setAppSettings'>,
@@ -15,7 +15,7 @@ export async function loadSettings(
   try {
     const stored = await database.getAppSettings();
     if (!isRefused(stored)) return settingsInUse(stored);
-    // Nobody waits for this: should it fail, the next start writes them.
+    // Not awaited: if this fails, the next start tries again.
     if (stored.status === 404) database.setAppSettings(firstRunSettings).catch(console.error);
   } catch (error) {
     console.error('The settings could not be read:', error);

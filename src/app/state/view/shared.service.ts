@@ -3,18 +3,18 @@ import type { MarkerReadings } from '#readings/trace/read-markers';
 import { gridView } from './grid-view.ts';
 import { workspaceLayout } from './workspace-layout.ts';
 
-/** The forms that the project tree opens in its own place, also when a menu asks for one. */
+/** The forms that open in or below the project tree. Menus can open them too. */
 export type ProjectForm = 'new' | 'clone' | 'rename' | 'folder';
 
-/** What screens that don't contain each other share of how they look. */
+/** State of the view that components share although neither contains the other. */
 const shared = () => ({
   ...workspaceLayout(),
   ...gridView(),
-  /** Of OTDR and combined results: the next one opens on the same tab. */
+  /** The open tab of OTDR and combined results. The next result opens on the same one. */
   selectedMeasurementTab: signal<'trace' | 'events' | 'il-orl' | 'link-map'>('trace'),
-  /** The trace chart's last ones; none before a trace was shown. */
+  /** The last readings of the trace chart's markers, or undefined when no trace has been shown yet. */
   markerReadings: signal<MarkerReadings | undefined>(undefined),
-  /** Tells also who asks for the form that is open. */
+  /** The open form. Setting it to the same form again also notifies: the form then takes the focus. */
   projectForm: signal<ProjectForm | undefined>(undefined, { equal: () => false }),
 });
 export type SharedService = ReturnType<typeof shared>;

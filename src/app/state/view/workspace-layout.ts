@@ -1,30 +1,30 @@
 import { effect, signal, type WritableSignal } from '@angular/core';
 
-/** A pane that was almost closed comes back in its usual size. */
+/** Returns undefined for a pane that was almost closed, so that it opens in its usual size. */
 function readPercent(text: string): number | undefined {
   const percent = Number(text);
   return percent >= 10 && percent <= 90 ? percent : undefined;
 }
 const readFlag = (text: string) => text === 'true';
 
-/** How the working area is divided. All but the maximised details comes back at the next start. */
+/** How the working area is divided. All of it is stored for the next start, but for `isExpanded`. */
 export function workspaceLayout() {
   return {
-    /** Percent of the width that the project tree takes. */
+    /** Width of the project tree, in percent. */
     navigationSize: remembered('menuGridAreaSize1', 16, readPercent),
     isNavigationCollapsed: remembered('navPanelCollapsed', false, readFlag),
-    /** Percent that the results grid takes, once the user has chosen; the details have the rest. */
+    /** Size of the results grid in percent, or undefined until the user has changed it. The details take the rest. */
     gridSize: remembered<number | undefined>('splitAreaSize1', undefined, readPercent),
-    /** "horizontal" has the details beside the grid, "vertical" below it. */
+    /** "horizontal" puts the details beside the grid, "vertical" below it. */
     selectedViewDirection: remembered<'vertical' | 'horizontal'>('selectedViewDirection', 'horizontal', (text) =>
       text === 'vertical' ? text : undefined,
     ),
-    /** The details take the place of tree and grid. */
+    /** Whether the details are maximised, in place of tree and grid. */
     isExpanded: signal(false),
   };
 }
 
-/** A signal that keeps its value in the page's storage under `key`; `read` returns nothing for a text it can't use. */
+/** Returns a signal that keeps its value in the page's storage. `read` returns undefined for an invalid text. */
 function remembered<Value>(
   key: string,
   initial: Value,
@@ -35,7 +35,7 @@ function remembered<Value>(
   let lastText = String(value());
   effect(() => {
     const text = String(value());
-    if (text === lastText) return; // an untouched default stays free to change
+    if (text === lastText) return; // defaults aren't stored, so that a later version can change them
     localStorage.setItem(key, text);
     lastText = text;
   });
