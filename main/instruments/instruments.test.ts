@@ -42,7 +42,9 @@ test('an instrument that starts slowly is asked again', { skip: cannotPlay }, as
   const meter = playedMeter();
   let questions = 0;
   meter.before = (line, socket) => {
-    if (line === '*IDN?' && questions++ < 2) socket.say('*IDN?\n'); // as an echo
+    if (line !== '*IDN?') return;
+    questions++;
+    if (questions < 3) socket.say('*IDN?\n'); // as an echo
   };
   assert.equal((await plug('0805-M1', meter.play)).uniqueId, 'M-77');
   assert.equal(questions, 3);

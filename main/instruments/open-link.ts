@@ -28,7 +28,7 @@ const families: Partial<Record<number, Family>> = {
   [products.scpi]: scpi,
 };
 
-function closeWith(unplugged: AbortSignal, { close }: SerialPort) {
+function closeWhenUnplugged({ close }: SerialPort, unplugged: AbortSignal) {
   if (unplugged.aborted) close();
   else unplugged.addEventListener('abort', close);
 }
@@ -47,7 +47,7 @@ export async function openLink(
     let port: SerialPort | undefined;
     try {
       port = await openSerialPort(path, family.hasFlowControl);
-      closeWith(unplugged, port);
+      closeWhenUnplugged(port, unplugged);
       return await family.open(port, needs);
     } catch (error) {
       port?.close();

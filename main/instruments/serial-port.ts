@@ -35,9 +35,9 @@ export async function loadSerialPorts(): Promise<Binding> {
   return autoDetect();
 }
 
-export async function openSerialPort(path: string, rtscts = false): Promise<SerialPort> {
-  const opening = loadSerialPorts().then((ports) => ports.open({ path, baudRate: 115_200, rtscts })); // USB has no baud rate
-  const port = await inTime(opening);
+export async function openSerialPort(path: string, hasFlowControl = false): Promise<SerialPort> {
+  const opening = loadSerialPorts().then((ports) => ports.open({ path, baudRate: 115_200, rtscts: hasFlowControl })); // USB has no baud rate
+  const port = await openInTime(opening);
   const gone = new AbortController();
   const inTurn = takeTurns();
   const close = () => {
@@ -63,26 +63,26 @@ export async function openSerialPort(path: string, rtscts = false): Promise<Seri
     listen: (receive) => void read(receive).then(close, close),
     write: (data) =>
       inTurn(async () => {
-        const late = setTimeout(close, WRITE_LIMIT_MS); // the write then fails
+        const timer = setTimeout(close, WRITE_LIMIT_MS); // the write then fails
         try {
           await port.write(Buffer.from(data));
         } catch (cause) {
           close(); // a write may know of the pulled cable before anybody else
           throw unpluggedError(cause);
         } finally {
-          clearTimeout(late);
+          clearTimeout(timer);
         }
       }),
   };
 }
 
-async function inTime(opening: Promise<OpenPort>): Promise<OpenPort> {
+async function openInTime(opening: Promise<OpenPort>): Promise<OpenPort> {
   let timer: NodeJS.Timeout | undefined;
-  const late = new Promise<never>((_, reject) => {
+  const timeout = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(new Error('The port did not open')), OPEN_LIMIT_MS);
   });
   try {
-    return await Promise.race([opening, late]);
+    return await Promise.race([opening, timeout]);
   } catch (error) {
     opening.then((port) => port.close()).catch(() => {});
     throw error;

@@ -6,9 +6,10 @@ const numbersOf = (text = '') =>
     .map((part = '0') => Number(part));
 
 /** Whether a version is at least another one; never where one of them has no minor number. */
-export function versionGreaterOrEqualThanVersion(version: string | undefined, least: string): boolean {
-  const [left, right] = [numbersOf(version), numbersOf(least)];
+export function versionGreaterOrEqualThanVersion(version: string | undefined, minVersion: string): boolean {
+  const left = numbersOf(version);
+  const right = numbersOf(minVersion);
   if (!left || !right) return false;
-  const place = left.findIndex((number, index) => number !== right[index]);
-  return place < 0 || (left[place] ?? 0) > (right[place] ?? 0);
+  const difference = left.findIndex((number, index) => number !== right[index]);
+  return difference < 0 || (left[difference] ?? 0) > (right[difference] ?? 0);
 }

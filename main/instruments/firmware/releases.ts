@@ -20,7 +20,10 @@ export async function findRelease<List extends Manifest>(
     const list = (await reply.json()) as List;
     if (list.formatVersion !== '1.0') throw new Error(`Unsupported version ${list.formatVersion}`);
     const release = choose(list);
-    if (!release?.url) return void log.info('No latest release url found at', address);
+    if (!release?.url) {
+      log.info('No latest release url found at', address);
+      return undefined;
+    }
     if (address.startsWith('https:') && new URL(release.url).protocol !== 'https:')
       throw new Error(`${release.url} is not as safe as its list`);
     return release;
@@ -37,17 +40,19 @@ export async function downloadRelease(url: string, file: string, onProgress: (pe
     throw new Error(`Firmware download failed: HTTP ${reply.status} ${reply.statusText} from ${url}`);
   const length = Number(reply.headers.get('content-length'));
   let received = 0;
-  let told = 0;
+  let lastPercent = 0;
   const counted = reply.body.pipeThrough(
     new TransformStream<Uint8Array, Uint8Array>({
       transform(piece, controller) {
         controller.enqueue(piece);
         received += piece.length;
-        const percent = length ? Math.floor((received / length) * 100) : told;
-        if (percent !== told) onProgress((told = percent));
+        const percent = length ? Math.floor((received / length) * 100) : lastPercent;
+        if (percent === lastPercent) return;
+        lastPercent = percent;
+        onProgress(percent);
       },
     }),
   );
   await pipeline(Readable.fromWeb(counted), createWriteStream(file));
-  if (told !== 100) onProgress(100);
+  if (lastPercent !== 100) onProgress(100);
 }

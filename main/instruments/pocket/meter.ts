@@ -12,7 +12,7 @@ import { meterUpgrade } from './meter-upgrade.ts';
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
 /** A meter loses pieces of a job that come faster. */
 const BETWEEN_PIECES_MS = 400;
-const LONGEST_PIECE = 126;
+const MAX_PIECE_CHARACTERS = 126;
 
 /** The pocket power meters. */
 export async function openMeter(
@@ -43,9 +43,9 @@ export async function openMeter(
       oneJobAtATime(async () => {
         const pieces = jobPieces(job);
         await line.send(pocketWords.jobPieces(pieces.length));
-        for (const [place, piece] of pieces.entries()) {
+        for (const [index, piece] of pieces.entries()) {
           await clock.pause(BETWEEN_PIECES_MS);
-          await line.send(pocketWords.jobPiece(place + 1, piece));
+          await line.send(pocketWords.jobPiece(index + 1, piece));
         }
       }),
   };
@@ -56,10 +56,11 @@ const majorVersion = (version = '') => parseInt(/\d+(?=[.\-_])/.exec(version)?.[
 
 /** A job as pieces that the meter can take: they stand between single quotes, so none may hold one. */
 export function jobPieces(job: unknown): string[] {
-  const json = JSON.stringify(job).replace(/['\ud800-\udfff]/g, escaped); // a character cut in two would be lost
-  return Array.from({ length: Math.ceil(json.length / LONGEST_PIECE) }, (_, place) =>
-    json.slice(place * LONGEST_PIECE, (place + 1) * LONGEST_PIECE),
-  );
+  const json = JSON.stringify(job).replace(/['\ud800-\udfff]/g, escapeCharacter); // a character cut in two would be lost
+  const pieces: string[] = [];
+  for (let start = 0; start < json.length; start += MAX_PIECE_CHARACTERS)
+    pieces.push(json.slice(start, start + MAX_PIECE_CHARACTERS));
+  return pieces;
 }
 
-const escaped = (unit: string) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`;
+const escapeCharacter = (unit: string) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`;

@@ -3,7 +3,7 @@ import { versionGreaterOrEqualThanVersion } from '../versions.ts';
 import { probeWords } from '../wire-words.ts';
 
 /** The versions of each feature that this program speaks. */
-const ours: Partial<Record<InstrumentFeature, readonly number[]>> = {
+const supportedVersions: Partial<Record<InstrumentFeature, readonly number[]>> = {
   infoVersion: [1],
   datetime: [1],
   filemgr: [2],
@@ -19,21 +19,20 @@ export function sharedVersion(
   { apiSupport = [], infoVersion }: AssetDetails,
   feature: InstrumentFeature,
 ): number | undefined {
-  const all = [...apiSupport, { name: 'infoVersion', versions: [infoVersion] }];
-  const theirs = all.findLast(({ name }) => name === feature)?.versions ?? [];
-  const shared = theirs.filter((version) => ours[feature]?.includes(version));
+  const features = [...apiSupport, { name: 'infoVersion', versions: [infoVersion] }];
+  const probeVersions = features.findLast(({ name }) => name === feature)?.versions ?? [];
+  const shared = probeVersions.filter((version) => supportedVersions[feature]?.includes(version));
   return shared.length ? Math.max(...shared) : undefined;
 }
 
 /** PAREX probes have these from a software version on, whatever their list says. */
-const parexSince: Partial<Record<InstrumentFeature, string>> = {
+const minParexVersions: Partial<Record<InstrumentFeature, string>> = {
   firmware: '2.1.0',
   'parex-ParexAnalysisProfileConfig': '2.2.0',
 };
 
 export function hasFeature(details: AssetDetails, feature: InstrumentFeature): boolean {
-  const least = parexSince[feature];
-  return least && isParex(details)
-    ? versionGreaterOrEqualThanVersion(details.assetInfo.swVersion, least)
-    : sharedVersion(details, feature) !== undefined;
+  const minVersion = minParexVersions[feature];
+  if (minVersion && isParex(details)) return versionGreaterOrEqualThanVersion(details.assetInfo.swVersion, minVersion);
+  return sharedVersion(details, feature) !== undefined;
 }

@@ -3,7 +3,7 @@ import { fitsInMemory } from '../../work/memory-limits.ts';
 
 /** The letter J: the value is JSON. Nothing else is known. */
 const JSON_TYPE = 0x4a;
-const LONG_FORM = 0x80;
+const LONG_LENGTH = 0x80;
 
 /**
  * Puts frames of type, length and value together from pieces that end anywhere. Answers whether part of one is still to
@@ -14,7 +14,7 @@ export function readFrames(onJson: (json?: string) => void, onUnknown: (type: nu
   let size = 0;
   let needed = 0;
 
-  return (piece: Buffer): boolean => {
+  return function receive(piece: Buffer): boolean {
     pieces.push(piece);
     size += piece.length;
     while (size >= needed && size > 0) {
@@ -31,9 +31,9 @@ export function readFrames(onJson: (json?: string) => void, onUnknown: (type: nu
       pieces = rest.length ? [rest] : [];
       size = rest.length;
       needed = 0;
-      if (isJson)
-        onJson(canBeRead && fitsInMemory(all.subarray(start, end)) ? all.toString('utf8', start, end) : undefined);
-      else onUnknown(all[0] ?? 0);
+      if (!isJson) onUnknown(all[0] ?? 0);
+      else if (canBeRead && fitsInMemory(all.subarray(start, end))) onJson(all.toString('utf8', start, end));
+      else onJson(undefined);
     }
     return size > 0;
   };
@@ -43,8 +43,8 @@ export function readFrames(onJson: (json?: string) => void, onUnknown: (type: nu
 function boundsOf(frame: Buffer): { start: number; end: number } {
   const first = frame[1];
   if (first === undefined) return { start: 2, end: 2 };
-  if (first < LONG_FORM) return { start: 2, end: 2 + first };
-  const start = 2 + (first - LONG_FORM);
+  if (first < LONG_LENGTH) return { start: 2, end: 2 + first };
+  const start = 2 + (first - LONG_LENGTH);
   const length = frame.subarray(2, start).reduce((sum, byte) => sum * 256 + byte, 0);
   return { start, end: frame.length < start ? start : start + length };
 }

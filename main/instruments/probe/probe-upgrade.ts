@@ -2,7 +2,7 @@ import { open } from 'node:fs/promises';
 import { type AssetDetails, type FirmwareStatus, isUpgrading } from '#bridge/instrument';
 import type { InstrumentSettings } from '../../build-settings.ts';
 import type { Log } from '../../log.ts';
-import { ended } from '../clock.ts';
+import { untilAborted } from '../clock.ts';
 import { type FirmwareUpgrade, type Release, type UpgradeRun, willRestart } from '../firmware/firmware-upgrade.ts';
 import { findRelease } from '../firmware/releases.ts';
 import type { SerialPort } from '../serial-port.ts';
@@ -17,14 +17,14 @@ interface ReleaseList {
 }
 
 const BLOCK_BYTES = 32_768;
-const BETWEEN_MESSAGES_MS = 300;
-const REST_MS = 1000;
+const BETWEEN_REPORTS_MS = 300;
+const AFTER_UPLOAD_MS = 1000;
 const APPLY_ANSWER_LIMIT_MS = 40_000;
 const BETWEEN_APPLIES_MS = 41_000;
 const STATUS_ANSWER_LIMIT_MS = 25_000;
 const BETWEEN_LOOKS_MS = 2000;
 /** For each of accepting the file, applying it and restarting. */
-const LIMIT_MS = 16 * 60_000;
+const STEP_LIMIT_MS = 16 * 60_000;
 
 export function probeUpgrade(
   port: SerialPort,
@@ -35,27 +35,28 @@ export function probeUpgrade(
 ): FirmwareUpgrade {
   const { ask } = requests;
 
-  async function upload(path: string, { clock, tell }: UpgradeRun) {
+  async function upload(path: string, { clock, report }: UpgradeRun) {
     const file = await open(path);
     try {
       const { size } = await file.stat();
       await ask('PUT', probeWords.upgrade, { upgradeType: probeWords.upgradeKind });
-      tell('sendingFile');
+      report('sendingFile');
       await requests.writeRaw(async (write) => {
         await write(probeWords.upload(size));
         const block = Buffer.alloc(BLOCK_BYTES);
-        let toldAt = -Infinity;
-        for (let sent = 0; sent < size;) {
+        let reportedAt = -Infinity;
+        let sent = 0;
+        while (sent < size) {
           const { bytesRead } = await file.read(block, 0, BLOCK_BYTES, sent);
           if (!bytesRead) throw new Error('The file has become shorter');
           await write(block.subarray(0, bytesRead));
           sent += bytesRead;
-          if (clock.now() - toldAt <= BETWEEN_MESSAGES_MS) continue;
-          tell('sendingFile', Math.floor((sent / size) * 100));
-          toldAt = clock.now();
+          if (clock.now() - reportedAt <= BETWEEN_REPORTS_MS) continue;
+          report('sendingFile', Math.floor((sent / size) * 100));
+          reportedAt = clock.now();
         }
-        tell('preparing');
-        await clock.pause(REST_MS);
+        report('preparing');
+        await clock.pause(AFTER_UPLOAD_MS);
       });
     } finally {
       await file.close();
@@ -65,7 +66,8 @@ export function probeUpgrade(
   /** A probe answers only once it has looked through the file. */
   async function apply({ clock }: UpgradeRun) {
     await port.write('\n');
-    for (const late = clock.limit(LIMIT_MS); ;) {
+    const timeout = clock.limit(STEP_LIMIT_MS);
+    for (;;) {
       const start = clock.now();
       try {
         return await ask('POST', probeWords.apply, { fileName: probeWords.uploaded }, APPLY_ANSWER_LIMIT_MS);
@@ -73,39 +75,42 @@ export function probeUpgrade(
         if (port.gone.aborted) throw error;
         log.info('Status got error:', error);
       }
-      await clock.pause(Math.max(0, start + BETWEEN_APPLIES_MS - clock.now()), late);
+      await clock.pause(Math.max(0, start + BETWEEN_APPLIES_MS - clock.now()), timeout);
     }
   }
 
   /** Answers its last word, when the probe has left to restart or has failed. */
   async function follow({ clock, forward }: UpgradeRun) {
-    let last: FirmwareStatus = { upgradeStatus: 'applying', features: [] };
-    forward(last);
-    const late = clock.limit(LIMIT_MS);
-    while (!port.gone.aborted && isUpgrading(last)) {
-      const status = ask<FirmwareStatus>('GET', probeWords.upgradeStatus, undefined, STATUS_ANSWER_LIMIT_MS);
-      const said = await status.catch((error) => void log.info('Status got error:', error)); // busy, or gone
-      if (said) forward((last = said));
-      if (isUpgrading(last) && !port.gone.aborted) await clock.pause(BETWEEN_LOOKS_MS, late);
+    let status: FirmwareStatus = { upgradeStatus: 'applying', features: [] };
+    forward(status);
+    const timeout = clock.limit(STEP_LIMIT_MS);
+    while (!port.gone.aborted && isUpgrading(status)) {
+      const answer = ask<FirmwareStatus>('GET', probeWords.upgradeStatus, undefined, STATUS_ANSWER_LIMIT_MS);
+      const newStatus = await answer.catch((error) => void log.info('Status got error:', error)); // busy, or gone
+      if (newStatus) {
+        status = newStatus;
+        forward(status);
+      }
+      if (isUpgrading(status) && !port.gone.aborted) await clock.pause(BETWEEN_LOOKS_MS, timeout);
     }
-    if (isUpgrading(last)) return 'rebooting';
+    if (isUpgrading(status)) return 'rebooting';
     // found before it has gone, it would pass for one that has restarted
-    if (willRestart(last.upgradeStatus)) await ended(port.gone, clock.limit(LIMIT_MS)).catch(() => {});
-    return last.upgradeStatus;
+    if (willRestart(status.upgradeStatus)) await untilAborted(port.gone, clock.limit(STEP_LIMIT_MS)).catch(() => {});
+    return status.upgradeStatus;
   }
 
   return {
     async latestRelease() {
       const { model } = details.assetInfo;
-      const [address, least] = isParex(details)
+      const [address, minVersion] = isParex(details)
         ? [releases.probe + releaseLists.probe, '2.1.0']
         : [releases.holtra + releaseLists.holtra, '0.0.0'];
-      return model ? findRelease<ReleaseList>(address, (list) => newestFor(model, least, list), log) : undefined;
+      return model ? findRelease<ReleaseList>(address, (list) => newestFor(model, minVersion, list), log) : undefined;
     },
     async prepare() {
       if (sharedVersion(details, 'firmware') === undefined)
         throw new Error('sendUpgradeFile requested when Firmware API is unsupported');
-      return async (file, run) => {
+      return async function upgradeProbe(file, run) {
         await upload(file, run);
         await apply(run);
         return follow(run);
@@ -115,10 +120,10 @@ export function probeUpgrade(
 }
 
 /** Of two equal versions the later one in the list; lists name models by patterns. */
-function newestFor(model: string, least: string, { models = [] }: ReleaseList): Release | undefined {
+function newestFor(model: string, minVersion: string, { models = [] }: ReleaseList): Release | undefined {
   const versions = models.find(({ model: pattern }) => matches(pattern, model))?.versions ?? [];
   return versions.reduce<Release | undefined>(
-    (best, next) => (versionGreaterOrEqualThanVersion(next.version, best?.version ?? least) ? next : best),
+    (best, next) => (versionGreaterOrEqualThanVersion(next.version, best?.version ?? minVersion) ? next : best),
     undefined,
   );
 }

@@ -58,9 +58,15 @@ test('results are found in all folders and read by their path', async () => {
 
 test('replies find their request in any order, and a refusal says why', async () => {
   const { probe, link } = await plug({ jobs: ['A'] });
-  const [slow, quick] = ['/api/workflow/v2/list', '/api/filemgr/v2/userfiles'];
+  const slow = '/api/workflow/v2/list';
+  const quick = '/api/filemgr/v2/userfiles';
   let letGo = () => {};
-  probe.before = ({ resource }) => (resource === slow ? new Promise<void>((resolve) => (letGo = resolve)) : undefined);
+  probe.before = async ({ resource }) => {
+    if (resource !== slow) return;
+    await new Promise<void>((resolve) => {
+      letGo = resolve;
+    });
+  };
   const projects = link.getProjects();
   await link.getProjectFileList('A');
   letGo();
@@ -74,7 +80,9 @@ test('a silent probe is given up after 5 s, an endless one too, and one that is 
   const { probe, port, link } = await plug();
   probe.answer = () => undefined;
   let say = (_: Buffer) => {};
-  probe.before = (_, socket) => void ({ say } = socket);
+  probe.before = (_, socket) => {
+    say = socket.say;
+  };
   t.mock.timers.enable({ apis: ['setTimeout', 'Date'] });
   const late = assert.rejects(link.getProjects(), { name: 'TimeoutError' });
   await settle();

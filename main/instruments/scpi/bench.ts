@@ -27,12 +27,9 @@ export async function openBench(port: SerialPort, line: ScpiLine): Promise<Instr
     },
 
     async getProjects() {
-      const names = isOld
-        ? (await line.askJson<string[]>(benchWords.files())).map((path) =>
-            path.slice(0, Math.max(path.indexOf('/'), 0)),
-          )
-        : await line.askJson<string[]>(benchWords.projects);
-      return [...new Set(names)];
+      if (!isOld) return [...new Set(await line.askJson<string[]>(benchWords.projects))];
+      const paths = await line.askJson<string[]>(benchWords.files());
+      return [...new Set(paths.map((path) => path.slice(0, Math.max(path.indexOf('/'), 0))))];
     },
     getProjectFileList: async (project) =>
       (await listFiles(project))

@@ -20,7 +20,12 @@ const settle = () => new Promise((resolve) => setImmediate(resolve));
 
 test('an answer that comes after its limit is not taken for the next one', async (t) => {
   let letGo = () => {};
-  instrument.before = (command) => (command === 'A?' ? new Promise<void>((resolve) => (letGo = resolve)) : undefined);
+  instrument.before = async (command) => {
+    if (command !== 'A?') return;
+    await new Promise<void>((resolve) => {
+      letGo = resolve;
+    });
+  };
   t.mock.timers.enable({ apis: ['setTimeout'] });
   const late = assert.rejects(line.ask('A?'), { name: 'TimeoutError' });
   await settle();
@@ -41,17 +46,19 @@ test('an answer that comes after its limit is not taken for the next one', async
   await settle();
   t.mock.timers.tick(5000);
   await alsoLate;
-  const [third, fourth] = [line.ask('C?'), line.ask('D?')];
+  const answers = Promise.all([line.ask('C?'), line.ask('D?')]);
   await settle();
   letGo();
-  assert.deepEqual(await Promise.all([third, fourth]), ['C', 'D']);
+  assert.deepEqual(await answers, ['C', 'D']);
 });
 
 test('a long answer may take its time while pieces come, but not without end', async (t) => {
   let say = (_: Buffer) => {};
   const slow = directPort((socket) => {
     say = socket.say;
-    return (piece) => piece.toString() === '*IDN?\n' && socket.say('Maker,Model\r\n');
+    return function hear(piece) {
+      if (piece.toString() === '*IDN?\n') void socket.say('Maker,Model\r\n');
+    };
   });
   const slowLine = await openScpiLine(slow, silentHost.log);
   t.mock.timers.enable({ apis: ['setTimeout', 'Date'] });
