@@ -35,7 +35,10 @@ function closeWhenUnplugged({ close }: SerialPort, unplugged: AbortSignal) {
 
 const BETWEEN_ATTEMPTS_MS = 5000;
 
-/** Many instruments start slowly, and other programs hold new ports for a moment. Answers nothing when it stays silent. */
+/**
+ * Connects to the instrument at a port. Tries several times, since many instruments start slowly, and other programs
+ * keep new ports open for a moment. Returns undefined when no attempt succeeds, or the kind of instrument isn't known.
+ */
 export async function openLink(
   { path, productId }: UsbPort,
   needs: LinkNeeds,

@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import type { Usb } from './usb.ts';
 
 /**
- * A folder that stands for the USB sockets: a link like `0805-M1` (product id, serial number) leads to the terminal that
- * plays the instrument's port, a folder is a drive.
+ * Takes a folder for the USB sockets. In it, a symbolic link like `0805-M1` (product id and serial number) is an
+ * instrument, and leads to the terminal that plays its port. A folder is a drive.
  */
 export function playedUsb(folder: string): Usb {
   const entries = () => readdir(folder, { withFileTypes: true });
@@ -13,7 +13,7 @@ export function playedUsb(folder: string): Usb {
       const links = (await entries()).filter((entry) => entry.isSymbolicLink());
       const ports = links.map(async ({ name }) => {
         const [productId = '', serialNumber] = name.split('-');
-        const path = await readlink(join(folder, name)).catch(() => undefined); // just pulled out
+        const path = await readlink(join(folder, name)).catch(() => undefined); // pulled out a moment ago
         return path ? [{ path, productId: parseInt(productId, 16), serialNumber }] : [];
       });
       return (await Promise.all(ports)).flat();

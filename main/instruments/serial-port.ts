@@ -1,18 +1,19 @@
 import { takeTurns } from '#kit/work/in-turn';
 
-/** An open port: it ends for good when it is closed or its cable is pulled. */
+/** An open port. Once it is closed, or its cable is pulled, it can't be used again. */
 export interface SerialPort {
+  /** Aborted when the port has been closed or its cable was pulled. */
   readonly gone: AbortSignal;
-  /** Hands over each piece as it arrives. */
+  /** Calls `receive` with each piece of data as it arrives. */
   listen(receive: (piece: Buffer) => void): void;
-  /** Comes back when the port has taken everything; what is written meanwhile follows. */
+  /** Resolves when the port has taken all data. Writes that overlap go out one after the other. */
   write(data: string | Uint8Array): Promise<void>;
   close(): void;
 }
 
 export const unpluggedError = (cause?: unknown) => new Error('The instrument was unplugged', { cause });
 
-/** What we use of the library, whose own types can't be resolved. */
+/** The part of the library that is used here. TypeScript can't find the library's own types. */
 interface Binding {
   list(): Promise<{ path: string; vendorId?: string; productId?: string; serialNumber?: string }[]>;
   open(options: { path: string; baudRate: number; rtscts: boolean }): Promise<OpenPort>;
@@ -21,22 +22,23 @@ interface OpenPort {
   read(into: Buffer, offset: number, length: number): Promise<{ bytesRead: number }>;
   write(data: Buffer): Promise<void>;
   close(): Promise<void>;
-  /** Not on Windows, whose reads fail by themselves. */
+  /** Absent on Windows, where reads fail by themselves when the cable is pulled. */
   poller?: { once(event: 'disconnect', then: () => void): void };
 }
 
 const OPEN_LIMIT_MS = 5000;
-/** An instrument that takes nothing for so long will not take the rest. */
+/** An instrument that takes nothing for this long won't take the rest either. */
 const WRITE_LIMIT_MS = 30_000;
 
-/** Loaded when it is first needed: that takes 50 ms. */
+/** Loads the library when it is first needed, since that takes 50 ms. */
 export async function loadSerialPorts(): Promise<Binding> {
   const { autoDetect } = await import('@serialport/bindings-cpp');
   return autoDetect();
 }
 
 export async function openSerialPort(path: string, hasFlowControl = false): Promise<SerialPort> {
-  const opening = loadSerialPorts().then((ports) => ports.open({ path, baudRate: 115_200, rtscts: hasFlowControl })); // USB has no baud rate
+  const options = { path, baudRate: 115_200, rtscts: hasFlowControl }; // USB ignores the baud rate
+  const opening = loadSerialPorts().then((ports) => ports.open(options));
   const port = await openInTime(opening);
   const gone = new AbortController();
   const inTurn = takeTurns();
@@ -46,7 +48,7 @@ export async function openSerialPort(path: string, hasFlowControl = false): Prom
     port.close().catch(() => {}); // the cable may be gone
   };
 
-  // a read that has begun when the cable is pulled would else find nothing, again and again
+  // without this, a read that has begun before the cable is pulled would return nothing again and again
   port.poller?.once('disconnect', close);
 
   async function read(receive: (piece: Buffer) => void) {
@@ -63,11 +65,11 @@ export async function openSerialPort(path: string, hasFlowControl = false): Prom
     listen: (receive) => void read(receive).then(close, close),
     write: (data) =>
       inTurn(async () => {
-        const timer = setTimeout(close, WRITE_LIMIT_MS); // the write then fails
+        const timer = setTimeout(close, WRITE_LIMIT_MS); // closing makes the write fail
         try {
           await port.write(Buffer.from(data));
         } catch (cause) {
-          close(); // a write may know of the pulled cable before anybody else
+          close(); // a write can be the first to notice that the cable was pulled
           throw unpluggedError(cause);
         } finally {
           clearTimeout(timer);

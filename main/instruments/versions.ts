@@ -1,11 +1,11 @@
-/** The first "major.minor" or "major.minor.patch" in a text, wherever it stands. */
+/** Returns the numbers of the first "major.minor" or "major.minor.patch" in a text, wherever it stands. */
 const numbersOf = (text = '') =>
   /(\d+)\.(\d+)(?:\.(\d+))?/
     .exec(text)
     ?.slice(1)
     .map((part = '0') => Number(part));
 
-/** Whether a version is at least another one; never where one of them has no minor number. */
+/** Returns false also when one of the versions has no minor number. */
 export function versionGreaterOrEqualThanVersion(version: string | undefined, minVersion: string): boolean {
   const left = numbersOf(version);
   const right = numbersOf(minVersion);

@@ -8,7 +8,7 @@ interface Manifest {
   formatVersion?: unknown;
 }
 
-/** The release that `choose` finds in the maker's list; nothing when there is none, or the list can't be had. */
+/** Returns the release that `choose` finds in the maker's list, if there is one and the list can be read. */
 export async function findRelease<List extends Manifest>(
   address: string,
   choose: (list: List) => Release | undefined,
@@ -33,7 +33,7 @@ export async function findRelease<List extends Manifest>(
   }
 }
 
-/** Tells the percentage whenever it changes, where the server says how long the file is. */
+/** Reports each new percentage, or only 100 at the end when the server doesn't say how long the file is. */
 export async function downloadRelease(url: string, file: string, onProgress: (percent: number) => void): Promise<void> {
   const reply = await fetch(url);
   if (!reply.ok || !reply.body)

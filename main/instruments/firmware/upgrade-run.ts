@@ -31,7 +31,7 @@ export function upgradeRun(
           await clock.pause(BETWEEN_REPORTS_MS, done.signal);
         }
       }
-      showProgress().catch(() => {}); // ends with the work
+      showProgress().catch(() => {}); // `done` ends it
       try {
         return await work(timeout);
       } catch (error) {
@@ -42,13 +42,13 @@ export function upgradeRun(
     },
     async reopen(open, timeout) {
       for (;;) {
-        const ports = await usb.ports().catch(() => []); // devices come and go just now
+        const ports = await usb.ports().catch(() => []); // listing can fail while devices come and go
         const found = ports.find((port) => isSameInstrument(port, instrument));
         const port = found && (await openSerialPort(found.path, true).catch(() => undefined));
         try {
           if (port) return await open(port);
         } catch {
-          port?.close(); // it is not ready yet
+          port?.close(); // the instrument isn't ready yet
         }
         await clock.pause(BETWEEN_LOOKS_MS, timeout);
       }

@@ -7,21 +7,21 @@ import type { FirmwarePackage } from './firmware-package.ts';
 
 const BETWEEN_LOOKS_MS = 1000;
 
-/** Waits for a drive that was not there before; answers where its files stand. */
+/** Waits for a drive that isn't among the known ones. Returns the path of its files. */
 export async function findNewDrive(
   { usb, clock }: UpgradeRun,
   known: readonly Drive[],
   timeout: AbortSignal,
 ): Promise<string> {
   for (;;) {
-    const drives = await usb.drives().catch(() => []); // the next look may succeed
+    const drives = await usb.drives().catch(() => []); // the next attempt may succeed
     const drive = drives.find(({ name, mount }) => mount && !known.some((other) => other.name === name));
     if (drive) return drive.mount;
     await clock.pause(BETWEEN_LOOKS_MS, timeout);
   }
 }
 
-/** Replaces what the drive holds of firmware. */
+/** Replaces the firmware files on the drive. */
 export async function fillDrive(drive: string, { files, images }: FirmwarePackage, report: UpgradeRun['report']) {
   for (const [index, item] of pocketDrive.items.entries()) {
     report('sendingFile', ((index + 0.5) / pocketDrive.items.length) * 100);
@@ -42,17 +42,16 @@ export async function fillDrive(drive: string, { files, images }: FirmwarePackag
   }
 }
 
-/** The meter then comes back as a serial port. It may be gone before the last word is written. */
+/** Makes the meter come back as a serial port. It may leave while the file is written, so failures are ignored. */
 export const leaveDrive = (drive: string) =>
   write(join(drive, pocketDrive.leave.file), pocketDrive.leave.text).catch(() => {});
 
-/** At once on the drive itself: the meter reads nothing that waits in this computer's memory. */
+/** Waits until the file is on the drive itself: the meter can't read what is still in this computer's memory. */
 async function write(path: string, data: string | Uint8Array) {
   await mkdir(dirname(path), { recursive: true });
   await writeFile(path, data, { flush: true });
 }
 
-/** The name with another ending. */
 function checksumName(file: string): string {
   const { dir, name } = parse(file);
   return join(dir, `${name}.md5`);

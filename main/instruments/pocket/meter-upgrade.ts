@@ -16,13 +16,15 @@ interface ReleaseList {
 
 const SECOND_MS = 1000;
 const MINUTE_MS = 60 * SECOND_MS;
+/** Limits how long the meter takes to change between serial port and drive. */
 const SWITCH_LIMIT_MS = 45 * SECOND_MS;
 const APPLY_LIMIT_MS = 16 * MINUTE_MS;
 const BOOT_LIMIT_MS = 5 * MINUTE_MS;
-/** A meter that has just started drops what comes earlier. */
+/** A meter that has just started ignores commands that come earlier. */
 const BEFORE_BOOT_MS = 3 * SECOND_MS;
-/** Time to leave after a command to restart. */
+/** How long to wait for the meter to leave USB after a command to restart. */
 const LEAVE_LIMIT_MS = 10 * SECOND_MS;
+/** How long the meter is left alone while it installs the firmware of its radio. */
 const RADIO_PAUSE_MS = 90 * SECOND_MS;
 const RADIO_ANSWER_LIMIT_MS = MINUTE_MS;
 
@@ -41,7 +43,7 @@ export function meterUpgrade(
     async prepare() {
       const app = await askVersion(pocketWords.appVersion);
       const boot = await askVersion(pocketWords.bootVersion);
-      const radio = (await askVersion(pocketWords.radioVersion)).replace(/^(?!v)/, 'v'); // as packages write it
+      const radio = (await askVersion(pocketWords.radioVersion)).replace(/^(?!v)/, 'v'); // as packages write versions
       return async function upgradeMeter(file, run) {
         const content = await readFirmwarePackage(file).catch((error) => void log.error('No firmware package:', error));
         if (!content?.images.app) return 'wrongPackage';
@@ -50,8 +52,8 @@ export function meterUpgrade(
         if (content.model !== model) return 'wrongPackage';
 
         const knownDrives = await run.usb.drives();
-        if (port.gone.aborted) throw unpluggedError(); // the next new drive would be any other
-        await line.send(pocketWords.becomeDrive).catch(() => {}); // it may go before the port has taken all
+        if (port.gone.aborted) throw unpluggedError(); // a drive that appears now wouldn't be the meter
+        await line.send(pocketWords.becomeDrive).catch(() => {}); // the meter may leave before it has taken everything
         const drive = await run.during('preparing', SWITCH_LIMIT_MS, async (timeout) => {
           await untilAborted(port.gone, timeout);
           return findNewDrive(run, knownDrives, timeout);
@@ -80,26 +82,26 @@ export function meterUpgrade(
 const isNew = (image: FirmwareImage | undefined, installed: string): image is FirmwareImage =>
   image !== undefined && image.version !== installed;
 
-/** By the order of texts, as the maker numbers them with leading zeros. */
+/** Compares versions as texts, since the maker writes them with leading zeros. */
 const newestFor = (model: string, { releasesAllModels = [] }: ReleaseList) =>
   releasesAllModels
     .find((entry) => String(entry.model) === model)
     ?.releases.map(({ release, url }): Release => ({ version: release, url }))
     .reduce((best, next) => (next.version > best.version ? next : best), { version: '', url: '' });
 
-/** The meter after it was a drive: each restart gives it a new port. */
+/** Opens the meter when it is no longer a drive. Each restart gives it a new port, which replaces `current`. */
 async function reopenMeter(run: UpgradeRun, log: Log) {
   const open = async (port: SerialPort) => ({ port, line: await openScpiLine(port, log) });
   let current = await run.during('preparing', SWITCH_LIMIT_MS, (timeout) => run.reopen(open, timeout));
 
   async function restart(command: string, limitMs: number) {
     current = await run.during('applying', limitMs, async (timeout) => {
-      await current.line.send(command).catch(() => {}); // it may go before the port has taken all
+      await current.line.send(command).catch(() => {}); // the meter may leave before it has taken everything
       await untilAborted(current.port.gone, timeout);
       return run.reopen(open, timeout);
     });
   }
-  /** Perhaps it has left and come back since. */
+  /** Opens the meter again if it has restarted meanwhile. */
   async function waitForAnswer(timeout: AbortSignal) {
     try {
       await current.line.ask(IDENTIFY, RADIO_ANSWER_LIMIT_MS);
@@ -122,10 +124,11 @@ async function reopenMeter(run: UpgradeRun, log: Log) {
         await run.clock.pause(RADIO_PAUSE_MS);
         await waitForAnswer(timeout);
         await current.line.send(pocketWords.restartAfterRadio);
-        await untilAborted(current.port.gone, run.clock.limit(LEAVE_LIMIT_MS)).catch(() => {}); // else it answers and then restarts
+        // Without this pause the meter would answer first and restart then.
+        await untilAborted(current.port.gone, run.clock.limit(LEAVE_LIMIT_MS)).catch(() => {});
         await waitForAnswer(timeout);
       }),
-    /** For the last time. Found before it has gone, it would still tell of its old firmware. */
+    /** Restarts the meter, and waits until it has left USB: found before that, it would report its old firmware. */
     async leave() {
       await current.line.send(pocketWords.restart).catch(() => {});
       await untilAborted(current.port.gone, run.clock.limit(SWITCH_LIMIT_MS)).catch(() => {});

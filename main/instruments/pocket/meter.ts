@@ -10,11 +10,11 @@ import { pocketWords } from '../wire-words.ts';
 import { meterUpgrade } from './meter-upgrade.ts';
 
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
-/** A meter loses pieces of a job that come faster. */
+/** A meter loses pieces of a job that come in quicker succession. */
 const BETWEEN_PIECES_MS = 400;
 const MAX_PIECE_CHARACTERS = 126;
 
-/** The pocket power meters. */
+/** Opens the link to a pocket power meter. */
 export async function openMeter(
   port: SerialPort,
   line: ScpiLine,
@@ -51,12 +51,13 @@ export async function openMeter(
   };
 }
 
-/** Of a version like "v03.03.03"; nothing comes after the last number. */
+/** Returns 3 for a version like "v03.03.03", and 0 for one without a minor number. */
 const majorVersion = (version = '') => parseInt(/\d+(?=[.\-_])/.exec(version)?.[0] ?? '0', 10);
 
-/** A job as pieces that the meter can take: they stand between single quotes, so none may hold one. */
+/** Cuts a job into pieces that the meter can take. They are sent in single quotes, so no piece may contain one. */
 export function jobPieces(job: unknown): string[] {
-  const json = JSON.stringify(job).replace(/['\ud800-\udfff]/g, escapeCharacter); // a character cut in two would be lost
+  // Surrogates are escaped too: a cut between the two of a pair would lose their character.
+  const json = JSON.stringify(job).replace(/['\ud800-\udfff]/g, escapeCharacter);
   const pieces: string[] = [];
   for (let start = 0; start < json.length; start += MAX_PIECE_CHARACTERS)
     pieces.push(json.slice(start, start + MAX_PIECE_CHARACTERS));

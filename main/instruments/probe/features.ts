@@ -2,7 +2,7 @@ import type { AssetDetails, InstrumentFeature } from '#bridge/instrument';
 import { versionGreaterOrEqualThanVersion } from '../versions.ts';
 import { probeWords } from '../wire-words.ts';
 
-/** The versions of each feature that this program speaks. */
+/** The versions of each feature that this program supports. */
 const supportedVersions: Partial<Record<InstrumentFeature, readonly number[]>> = {
   infoVersion: [1],
   datetime: [1],
@@ -14,7 +14,7 @@ const supportedVersions: Partial<Record<InstrumentFeature, readonly number[]>> =
 
 export const isParex = ({ assetInfo }: AssetDetails) => Boolean(assetInfo.assetType?.includes(probeWords.parex));
 
-/** The highest version of a feature that both sides speak. */
+/** Returns the highest version of a feature that both the probe and this program support. */
 export function sharedVersion(
   { apiSupport = [], infoVersion }: AssetDetails,
   feature: InstrumentFeature,
@@ -25,7 +25,7 @@ export function sharedVersion(
   return shared.length ? Math.max(...shared) : undefined;
 }
 
-/** PAREX probes have these from a software version on, whatever their list says. */
+/** PAREX probes have these features from a software version on, whatever they report in `apiSupport`. */
 const minParexVersions: Partial<Record<InstrumentFeature, string>> = {
   firmware: '2.1.0',
   'parex-ParexAnalysisProfileConfig': '2.2.0',

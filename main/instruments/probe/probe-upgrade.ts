@@ -23,7 +23,7 @@ const APPLY_ANSWER_LIMIT_MS = 40_000;
 const BETWEEN_APPLIES_MS = 41_000;
 const STATUS_ANSWER_LIMIT_MS = 25_000;
 const BETWEEN_LOOKS_MS = 2000;
-/** For each of accepting the file, applying it and restarting. */
+/** Limits each of three steps: to accept the file, to apply it and to restart. */
 const STEP_LIMIT_MS = 16 * 60_000;
 
 export function probeUpgrade(
@@ -63,7 +63,7 @@ export function probeUpgrade(
     }
   }
 
-  /** A probe answers only once it has looked through the file. */
+  /** Asks the probe to install the file, again and again: it answers only when it has checked the file. */
   async function apply({ clock }: UpgradeRun) {
     await port.write('\n');
     const timeout = clock.limit(STEP_LIMIT_MS);
@@ -79,14 +79,14 @@ export function probeUpgrade(
     }
   }
 
-  /** Answers its last word, when the probe has left to restart or has failed. */
+  /** Passes on what the probe reports. Returns its last status when it has left USB to restart, or has failed. */
   async function follow({ clock, forward }: UpgradeRun) {
     let status: FirmwareStatus = { upgradeStatus: 'applying', features: [] };
     forward(status);
     const timeout = clock.limit(STEP_LIMIT_MS);
     while (!port.gone.aborted && isUpgrading(status)) {
       const answer = ask<FirmwareStatus>('GET', probeWords.upgradeStatus, undefined, STATUS_ANSWER_LIMIT_MS);
-      const newStatus = await answer.catch((error) => void log.info('Status got error:', error)); // busy, or gone
+      const newStatus = await answer.catch((error) => void log.info('Status got error:', error)); // busy, or has left
       if (newStatus) {
         status = newStatus;
         forward(status);
@@ -94,7 +94,7 @@ export function probeUpgrade(
       if (isUpgrading(status) && !port.gone.aborted) await clock.pause(BETWEEN_LOOKS_MS, timeout);
     }
     if (isUpgrading(status)) return 'rebooting';
-    // found before it has gone, it would pass for one that has restarted
+    // found before it has left, the probe would be taken for one that has restarted
     if (willRestart(status.upgradeStatus)) await untilAborted(port.gone, clock.limit(STEP_LIMIT_MS)).catch(() => {});
     return status.upgradeStatus;
   }
@@ -119,7 +119,7 @@ export function probeUpgrade(
   };
 }
 
-/** Of two equal versions the later one in the list; lists name models by patterns. */
+/** Returns the newest version; of equal ones the last in the list. The list names models by regular expressions. */
 function newestFor(model: string, minVersion: string, { models = [] }: ReleaseList): Release | undefined {
   const versions = models.find(({ model: pattern }) => matches(pattern, model))?.versions ?? [];
   return versions.reduce<Release | undefined>(
@@ -132,6 +132,6 @@ function matches(pattern: string, model: string): boolean {
   try {
     return new RegExp(pattern).test(model);
   } catch {
-    return false; // the next one may be a pattern
+    return false; // the list has an invalid expression; others may be valid
   }
 }

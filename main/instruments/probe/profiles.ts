@@ -8,7 +8,7 @@ interface Outcome<Result = unknown> {
   errorCode?: string;
 }
 
-/** The analysis profiles on a probe. It numbers them anew after each change. */
+/** The analysis profiles on a probe. The probe renumbers them after each change. */
 export function probeProfiles({ ask }: ProbeRequests, unlock: () => Promise<void>) {
   let unlocked: Promise<void> | undefined;
   function unlockOnce(): Promise<void> {

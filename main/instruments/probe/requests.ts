@@ -7,7 +7,7 @@ const MAX_SILENCE_MS = 5000;
 
 interface WaitingRequest {
   end(outcome: { body: unknown } | { problem: Error }): void;
-  /** Begins its time limit anew. */
+  /** Starts the time limit again, because part of a reply has arrived. */
   restartTimer(): void;
 }
 interface Reply {
@@ -18,14 +18,14 @@ interface Reply {
 }
 
 export interface ProbeRequests {
-  /** Answers the body of the reply. Any number may wait at once. */
+  /** Returns the body of the reply. Several requests can wait at the same time. */
   ask<Body>(method: Method, resource: string, body?: unknown, maxSilenceMs?: number): Promise<Body>;
-  /** Writes what is no request; what the probe says meanwhile is dropped. */
+  /** Lets `work` write data that is not a request. Replies that arrive meanwhile are dropped. */
   writeRaw(work: (write: SerialPort['write']) => Promise<void>): Promise<void>;
 }
 type Method = 'GET' | 'PUT' | 'POST' | 'DELETE';
 
-/** Requests go out as lines of JSON, replies come back as frames: their number tells which request they answer. */
+/** Sends requests as lines of JSON. Replies come back as frames, each with the number of the request it belongs to. */
 export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
   const waiting = new Map<string, WaitingRequest>();
   let lastNumber = 0;
@@ -36,7 +36,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
   port.listen((piece) => {
     if (isIgnoringReplies) return;
     const isIncomplete = receive(piece);
-    if (isIncomplete) for (const request of waiting.values()) request.restartTimer(); // a long reply may take its time
+    if (isIncomplete) for (const request of waiting.values()) request.restartTimer(); // a long reply may take longer
   });
   port.gone.addEventListener('abort', () => failAll(unpluggedError()));
   function failAll(problem: Error) {
@@ -44,7 +44,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
   }
 
   function handleReply(json?: string) {
-    if (json === undefined) return failAll(answerTooLarge()); // whichever it answers
+    if (json === undefined) return failAll(answerTooLarge()); // it may belong to any of the requests
     const reply = parseReply(json);
     const request = waiting.get(String(reply?.transactionId));
     log.debug('<<<', reply?.transactionId, reply?.status, json.length);
@@ -75,7 +75,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
         };
         waiting.set(number, request);
         request.restartTimer();
-        log.debug('>>>', number, method, resource); // never the body: it may unlock the probe
+        log.debug('>>>', number, method, resource); // the body may contain the code that unlocks the probe
         const line = JSON.stringify({ transactionId: number, method, resource, body });
         port.write(`${line}\n`).catch((problem) => request.end({ problem }));
       }),

@@ -6,7 +6,7 @@ import { probeWords } from '../wire-words.ts';
 import { sharedVersion } from './features.ts';
 import type { ProbeRequests } from './requests.ts';
 
-/** Opens the probe's analysis profiles for as long as it is attached. */
+/** Gives access to the analysis profiles of a probe until it is unplugged. */
 export async function unlockProfiles({ ask }: ProbeRequests, details: AssetDetails, applicationId: string, log: Log) {
   if (sharedVersion(details, 'securetransport') === undefined) return;
   const timestamp = localTime();
@@ -15,7 +15,7 @@ export async function unlockProfiles({ ask }: ProbeRequests, details: AssetDetai
   try {
     await ask('POST', probeWords.unlock, { version: 1, fwgUuid: applicationId, timestamp, challengeCode });
   } catch (error) {
-    log.info('auth error, may be ok:', error); // software 2.2 does not answer when it accepts
+    log.info('auth error, may be ok:', error); // software 2.2 doesn't answer when it accepts the code
     await ask('GET', probeWords.isUnlocked);
   }
 }

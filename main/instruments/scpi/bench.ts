@@ -10,7 +10,10 @@ import { readJson, type ScpiLine } from './scpi-line.ts';
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr', 'qor-QorLabelListSending'];
 const JOB_ATTEMPTS = 4;
 
-/** The bench instruments. Those up to software 3.00.04 have no list of projects and always list all their files. */
+/**
+ * Opens the link to a bench instrument. With software up to 3.00.04 it has no list of projects, and always lists all
+ * files.
+ */
 export async function openBench(port: SerialPort, line: ScpiLine): Promise<InstrumentCommunications> {
   const isOld = hasOldCommands(line.identification);
   const listFiles = (project: string) => line.askJson<string[]>(benchWords.files(isOld ? undefined : project));
@@ -57,7 +60,7 @@ export async function openBench(port: SerialPort, line: ScpiLine): Promise<Instr
   };
 }
 
-/** The fifth field is the version, like "V3.00.04" or "V03.00.07-091". */
+/** The fifth field of an identification is the version, like "V3.00.04" or "V03.00.07-091". */
 function hasOldCommands(identification: string): boolean {
   const version = identification.split(',')[4];
   if (version === undefined) throw new Error(`Not an instrument that is known here: ${identification}`);

@@ -3,7 +3,7 @@ import { withoutProfiles } from '../link.ts';
 import type { SerialPort } from '../serial-port.ts';
 import type { ScpiLine } from './scpi-line.ts';
 
-/** What all instruments have that speak SCPI; they only tell who they are. */
+/** Returns what is alike for all instruments that speak SCPI. They report no features. */
 export async function scpiInstrument(port: SerialPort, line: ScpiLine, words: { label: string; info: string }) {
   const readInfo = async (): Promise<AssetDetails> => ({
     assetInfo: await line.askJson(words.info),

@@ -7,12 +7,12 @@ import { readLines } from './line-reader.ts';
 
 const MAX_IDENTIFY_SILENCE_MS = 3000;
 const MAX_SILENCE_MS = 5000;
-/** For the rest of what was given up. */
+/** Limits how long the rest of an answer may take after its question was given up. */
 const MAX_CATCH_UP_MS = 60_000;
 const MAX_LOGGED_CHARACTERS = 120;
 
 export interface ScpiLine {
-  /** What the instrument says of itself: maker, model and further fields between commas. */
+  /** The instrument's answer to `*IDN?`: maker, model and further fields, separated by commas. */
   readonly identification: string;
   ask(command: string, maxSilenceMs?: number): Promise<string>;
   askJson<Answer>(command: string): Promise<Answer>;
@@ -20,11 +20,11 @@ export interface ScpiLine {
   send(command: string): Promise<void>;
 }
 
-/** Commands and their answers over a port, one at a time: answers carry no number. Fails when no instrument answers. */
+/** Sends one command at a time, since answers don't say to which one they belong. Fails when no instrument answers. */
 export async function openScpiLine(port: SerialPort, log: Log): Promise<ScpiLine> {
   const lines = readLines(port);
   const inTurn = takeTurns();
-  /** A question was given up: its answer may still come, and would pass for the next one. */
+  /** A question was given up. Its answer may still come, and would be taken for that of the next question. */
   let isOverdue = false;
 
   async function write(command: string) {
@@ -46,7 +46,7 @@ export async function openScpiLine(port: SerialPort, log: Log): Promise<ScpiLine
   if (!identification || identification === IDENTIFY) throw new Error('The instrument does not say what it is yet');
   const isIdentification = (line?: string) => line?.trim() === identification;
 
-  /** The answer to this question is known: all that comes before it is old. */
+  /** Asks a question whose answer is known, and drops all lines before that answer: they belong to older questions. */
   async function catchUp() {
     await sendQuestion(IDENTIFY, MAX_CATCH_UP_MS);
     let line;
@@ -61,7 +61,7 @@ export async function openScpiLine(port: SerialPort, log: Log): Promise<ScpiLine
       await sendQuestion(command);
       let line;
       do line = await readAnswer(maxSilenceMs);
-      while (isIdentification(line) && command !== IDENTIFY); // answers a question that was given up
+      while (isIdentification(line) && command !== IDENTIFY); // belongs to a question that was given up
       if (line === undefined) throw answerTooLarge();
       isOverdue = false;
       return line;
@@ -83,6 +83,6 @@ export function readJson<Answer>(text: string): Answer {
   }
 }
 
-/** Results and jobs are long, and nobody's business who reads the log. */
+/** Results and jobs are long, and readers of the log need not see them. */
 const shortened = (line: string) =>
   line.length > MAX_LOGGED_CHARACTERS ? `${line.slice(0, MAX_LOGGED_CHARACTERS)}… (${line.length} characters)` : line;
