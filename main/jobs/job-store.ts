@@ -3,7 +3,7 @@ import { isRefused } from '#bridge/replies';
 import type { Store } from '../store/store.ts';
 import { changeStamp, contentParts, type StoredJob } from './stored-job.ts';
 
-/** What the screens call as `jobs_templates_db`. */
+/** Serves the bridge object `jobs_templates_db`. */
 export function jobStore(store: Store<StoredJob>): JobTemplateStore {
   async function list(type: JobType): Promise<JobRow[]> {
     const found = await store.find({ where: { type } });

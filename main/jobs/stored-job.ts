@@ -3,7 +3,7 @@ import { toDate } from '#kit/dates/calendar';
 import { isRecord, recordsOf } from '#kit/values/is-record';
 import type { AttachmentDraft, Attachments, Stored } from '../store/documents.ts';
 
-/** What lists show of a job or template; its work order stands beside it, as the attachment `content`. */
+/** The fields of a job or template that lists show. Its work order is the attachment `content`. */
 export interface StoredJob extends Stored {
   type: JobType;
   name: string;
@@ -13,7 +13,7 @@ export interface StoredJob extends Stored {
   _attachments?: Attachments;
 }
 
-/** Work orders come from files of others: what is not as it should be counts as missing. */
+/** Returns the fields that depend on the work order. It can come from another program, so wrong values are ignored. */
 export function contentParts(content: WorkOrderDocument) {
   const [order] = recordsOf(content.cdm);
   const { typeName } = isRecord(order?.['workflow']) ? order['workflow'] : {};
@@ -28,5 +28,5 @@ export function contentParts(content: WorkOrderDocument) {
   };
 }
 
-/** The digits of the user's clock in the form of a UTC time, as work orders have it. */
+/** Returns the user's local time, but with the "Z" of a UTC time, as work orders write it. */
 export const changeStamp = () => toDate(new Date(), false, true)?.toISOString() ?? '';
