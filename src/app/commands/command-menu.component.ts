@@ -6,7 +6,7 @@ import { commandTable } from './command-table.ts';
 import { Commands } from './commands.ts';
 import type { Menu, MenuEntry } from './menus.ts';
 
-const asShown = (entry: MenuEntry) =>
+const withDetails = (entry: MenuEntry) =>
   typeof entry === 'string' ? { id: entry, args: [], ...commandTable[entry] } : { ...commandTable[entry.id], ...entry };
 
 /**
@@ -18,7 +18,7 @@ const asShown = (entry: MenuEntry) =>
   imports: [CdkMenu, CdkMenuItem, IconComponent, MatTooltip],
   template: `
     <div cdkMenu class="lum-menu" (mousedown)="$event.preventDefault()">
-      @for (group of shown(); track $index) {
+      @for (group of detailedGroups(); track $index) {
         @for (entry of group; track entry.label) {
           @let why = commands.whyDisabled(entry.id);
           <button
@@ -44,9 +44,9 @@ export class CommandMenuComponent {
   /** A command follows as soon as the menu has closed. */
   readonly chosen = output<void>();
   protected readonly commands = inject(Commands);
-  protected readonly shown = computed(() => this.groups().map((group) => group.map(asShown)));
+  protected readonly detailedGroups = computed(() => this.groups().map((group) => group.map(withDetails)));
 
-  protected choose({ id, args }: ReturnType<typeof asShown>) {
+  protected choose({ id, args }: ReturnType<typeof withDetails>) {
     this.chosen.emit();
     queueMicrotask(() => this.commands.run(id, ...args)); // a dialog gives the focus back to what has it now, not to this entry
   }

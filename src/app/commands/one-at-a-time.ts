@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { AppWaitService } from '#kit/frame/app-wait.service';
 import { info, SnackbarService } from '../state/snackbar.service.ts';
 
-type ShowProgress = (done: number, total: number) => void;
+type ExportWork = (showProgress: (done: number, total: number) => void) => Promise<void>;
 
 /** Makes a command of an export: the frame shows how far it is, and until it ends it can't be started again. */
 export function oneAtATime() {
@@ -10,15 +10,17 @@ export function oneAtATime() {
   const notices = inject(SnackbarService);
   let isRunning = false;
 
-  return (work: (showProgress: ShowProgress) => Promise<void>) => async () => {
-    if (isRunning) return notices.openSnackBar($localize`The export is still running.`, info);
-    isRunning = true;
-    const wait = waits.startWait(true);
-    try {
-      await work((done, total) => wait.progress((done / total) * 100));
-    } finally {
-      wait.complete();
-      isRunning = false;
-    }
+  return function commandOf(work: ExportWork) {
+    return async function runExport() {
+      if (isRunning) return notices.openSnackBar($localize`The export is still running.`, info);
+      isRunning = true;
+      const wait = waits.startWait(true);
+      try {
+        await work((done, total) => wait.progress((done / total) * 100));
+      } finally {
+        wait.complete();
+        isRunning = false;
+      }
+    };
   };
 }

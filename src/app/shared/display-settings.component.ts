@@ -86,16 +86,16 @@ export class DisplaySettingsComponent {
   protected readonly tooltip = PROJECT_DISPLAY_SETTINGS_TOOLTIP;
   protected readonly min = MIN_WAVELENGTH_INCREMENT_NM;
   protected readonly max = MAX_WAVELENGTH_INCREMENT_NM;
-  private readonly accepted = linkedSignal(this.wavelengthIncrementNm);
+  private readonly lastIncrementNm = linkedSignal(this.wavelengthIncrementNm);
 
   /** Takes whole numbers as they are typed; an empty field waits for more. */
   protected readIncrement(target: EventTarget | null) {
     const field = target as HTMLInputElement;
     if (!field.value) return;
     const incrementNm = Number(field.value);
-    const isPlain = /^[1-9]\d?$/.test(field.value) && incrementNm <= this.max;
-    if (!isPlain) return this.restore(field);
-    this.accepted.set(incrementNm);
+    const isAllowed = /^[1-9]\d?$/.test(field.value) && incrementNm <= this.max;
+    if (!isAllowed) return this.restore(field);
+    this.lastIncrementNm.set(incrementNm);
     this.wavelengthIncrementNmChange.emit(incrementNm);
   }
 
@@ -105,6 +105,6 @@ export class DisplaySettingsComponent {
   }
 
   private restore(field: HTMLInputElement) {
-    field.value = String(this.accepted() ?? '');
+    field.value = String(this.lastIncrementNm() ?? '');
   }
 }

@@ -14,7 +14,7 @@ import type { IconName } from '#kit/icon/icons';
       [attr.aria-disabled]="disabled() || null"
       [attr.aria-label]="label() ? null : tooltipText()"
       [matTooltip]="tooltipText()"
-      (click)="disabled() || $event.detail > 1 || iconClick.emit($event)"
+      (click)="click($event)"
     >
       <orvenna-icon [icon]="icon()" size="large" />
       {{ label() }}
@@ -49,4 +49,9 @@ export class IconButtonComponent {
   readonly tooltipText = input('');
   readonly disabled = input(false);
   readonly iconClick = output<Event>();
+
+  protected click(event: MouseEvent) {
+    const isRepeated = event.detail > 1; // the second click of a double click
+    if (!this.disabled() && !isRepeated) this.iconClick.emit(event);
+  }
 }

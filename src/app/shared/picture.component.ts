@@ -7,16 +7,16 @@ import { attributesOf, type Picture } from '#charts/picture';
   template: `
     <svg [attr.width]="picture().width" [attr.height]="picture().height" role="img" [attr.aria-label]="label()">
       @for (piece of pieces(); track $index) {
-        @let look = piece.look;
+        @let attributes = piece.attributes;
         @if (piece.text === undefined) {
           <path
-            [attr.d]="look['d']"
-            [attr.fill]="look['fill']"
-            [attr.stroke]="look['stroke']"
-            [attr.stroke-width]="look['stroke-width']"
-            [attr.stroke-dasharray]="look['stroke-dasharray']"
-            [attr.stroke-opacity]="look['stroke-opacity']"
-            [attr.transform]="look['transform']"
+            [attr.d]="attributes['d']"
+            [attr.fill]="attributes['fill']"
+            [attr.stroke]="attributes['stroke']"
+            [attr.stroke-width]="attributes['stroke-width']"
+            [attr.stroke-dasharray]="attributes['stroke-dasharray']"
+            [attr.stroke-opacity]="attributes['stroke-opacity']"
+            [attr.transform]="attributes['transform']"
           >
             @if (piece.title) {
               <title>{{ piece.title }}</title>
@@ -24,13 +24,13 @@ import { attributesOf, type Picture } from '#charts/picture';
           </path>
         } @else {
           <text
-            [attr.x]="look['x']"
-            [attr.y]="look['y']"
-            [attr.fill]="look['fill']"
-            [attr.font-size]="look['font-size']"
-            [attr.font-weight]="look['font-weight']"
-            [attr.text-anchor]="look['text-anchor']"
-            [attr.transform]="look['transform']"
+            [attr.x]="attributes['x']"
+            [attr.y]="attributes['y']"
+            [attr.fill]="attributes['fill']"
+            [attr.font-size]="attributes['font-size']"
+            [attr.font-weight]="attributes['font-weight']"
+            [attr.text-anchor]="attributes['text-anchor']"
+            [attr.transform]="attributes['transform']"
           >
             {{ piece.text }}
           </text>
@@ -58,7 +58,7 @@ export class PictureComponent {
     this.picture().pieces.map((piece) => ({
       text: 'text' in piece ? piece.text : undefined,
       title: 'path' in piece ? piece.title : undefined,
-      look: attributesOf(piece, (token) => `var(--lum-${token})`),
+      attributes: attributesOf(piece, (token) => `var(--lum-${token})`),
     })),
   );
 }

@@ -26,9 +26,15 @@ export function tableColumns<Row>(
   });
 }
 
+const HEADER_PADDING_PX = 17;
+
 /** The longest word of a header in any language, and the space beside it. */
-const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(widthOfWord)) + 17;
+const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(widthOfWord)) + HEADER_PADDING_PX;
 
 /** About as wide as the grid writes it, in pixels; so it needs no page. */
-const widthOfWord = (word: string) =>
-  [...word].reduce((width, letter) => width + (/[fijlrtI.,()]/.test(letter) ? 4 : /[mwMW]/.test(letter) ? 10 : 7), 0);
+const widthOfWord = (word: string) => [...word].reduce((width, letter) => width + widthOfLetter(letter), 0);
+
+function widthOfLetter(letter: string): number {
+  if (/[fijlrtI.,()]/.test(letter)) return 4;
+  return /[mwMW]/.test(letter) ? 10 : 7;
+}

@@ -47,8 +47,9 @@ export class RunDialogComponent {
   constructor() {
     // Enter must not undo what is under way, nor answer behind a question's back
     afterRenderEffect(() => {
-      const next = { running: undefined, done: this.close(), failed: this.close(), idle: this.cancel() }[this.state()];
-      if (!this.isAsking()) next?.nativeElement.focus();
+      const buttons = { running: undefined, done: this.close(), failed: this.close(), idle: this.cancel() };
+      const button = buttons[this.state()];
+      if (!this.isAsking()) button?.nativeElement.focus();
     });
   }
 }
