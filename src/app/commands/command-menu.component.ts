@@ -10,7 +10,7 @@ const withDetails = (entry: MenuEntry) =>
   typeof entry === 'string' ? { id: entry, args: [], ...commandTable[entry] } : { ...commandTable[entry.id], ...entry };
 
 /**
- * A drop-down or context menu of commands. It stands in a template that a trigger opens:
+ * A drop-down or context menu of commands. Put it into a template, which the trigger opens:
  * `<ng-template #menu><app-command-menu [groups]="groups" /></ng-template>`
  */
 @Component({
@@ -41,13 +41,14 @@ const withDetails = (entry: MenuEntry) =>
 })
 export class CommandMenuComponent {
   readonly groups = input.required<Menu['groups']>();
-  /** A command follows as soon as the menu has closed. */
+  /** Emitted when the user has chosen an entry, just before its command runs. */
   readonly chosen = output<void>();
   protected readonly commands = inject(Commands);
   protected readonly detailedGroups = computed(() => this.groups().map((group) => group.map(withDetails)));
 
   protected choose({ id, args }: ReturnType<typeof withDetails>) {
     this.chosen.emit();
-    queueMicrotask(() => this.commands.run(id, ...args)); // a dialog gives the focus back to what has it now, not to this entry
+    // Waits until the menu is closed: a dialog later returns the focus to what has it now, and this entry will be gone.
+    queueMicrotask(() => this.commands.run(id, ...args));
   }
 }

@@ -1,11 +1,11 @@
 import type { CommandId } from './command-table.ts';
 
-/** A command, also under a label of its own with what it is given then. */
+/** A command, or one with arguments and a label for them. */
 export type MenuEntry = CommandId | { id: CommandId; label: string; args: readonly unknown[] };
 
 export interface Menu {
   label: string;
-  /** With a line between them. */
+  /** Groups of entries, with a line between them. */
   groups: readonly (readonly MenuEntry[])[];
 }
 
@@ -34,10 +34,10 @@ export const resultsMenu: Menu = {
     ['test-export-file', 'test-reparse'],
   ],
 };
-/** Only where the user setting `exportBinaries` asks for it. */
+/** Only in the menu when the user setting `exportBinaries` is on. */
 export const sourceFilesGroup: Menu['groups'][number] = ['test-export-binaries'];
 
-/** Its entries are the reports of the catalogue. */
+/** The menu bar fills in the reports of the catalogue. */
 export const reportsMenu: Menu = { label: $localize`Reports`, groups: [] };
 
 export const utilitiesMenu: Menu = {

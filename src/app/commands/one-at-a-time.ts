@@ -4,7 +4,7 @@ import { info, SnackbarService } from '../state/snackbar.service.ts';
 
 type ExportWork = (showProgress: (done: number, total: number) => void) => Promise<void>;
 
-/** Makes a command of an export: the frame shows how far it is, and until it ends it can't be started again. */
+/** Returns a function that makes a command of an export. The command shows its progress, and can't run twice at a time. */
 export function oneAtATime() {
   const waits = inject(AppWaitService);
   const notices = inject(SnackbarService);

@@ -1,4 +1,4 @@
-/** What the user edits of results in their grid, by the field of the row. */
+/** The fields of a row that users can edit, in the grid and in dialogs. */
 export const editedFields = ['Location', 'technician', 'site'] as const;
 export type EditedField = (typeof editedFields)[number];
 
@@ -11,7 +11,7 @@ const messages: Readonly<Record<EditedField, { empty: string; space: string }>> 
   site: { empty: $localize`Site cannot be empty.`, space: $localize`Site cannot start with a space.` },
 };
 
-/** Why a text can't be stored; nothing when it can. */
+/** Returns why a text can't be stored, or undefined when it can. */
 export function validateValue(field: EditedField, value: string): string | undefined {
   if (!value.trim()) return messages[field].empty;
   return /^\s/.test(value) ? messages[field].space : undefined;

@@ -4,7 +4,10 @@ import { IconComponent } from '#kit/icon/icon.component';
 import type { IconDescriptor } from '#kit/icon/icon-descriptor';
 import type { IconName } from '#kit/icon/icons';
 
-/** An icon over its caption, as toolbars have it. While disabled its tooltip still tells why. A double click is one. */
+/**
+ * A button of a toolbar, with an icon above its caption. While it is disabled, its tooltip can still say why. A double
+ * click counts as one click.
+ */
 @Component({
   selector: 'app-icon-button',
   imports: [IconComponent, MatTooltip],

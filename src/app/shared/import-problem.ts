@@ -6,7 +6,7 @@ export interface ImportProblem {
   reason: string;
 }
 
-/** Why a file was not imported; nothing for one that was. */
+/** Returns why a file was not imported, or undefined for one that was. */
 export function problemOf({ name, message, counted, reason }: ImportFileStatus): ImportProblem | undefined {
   if (counted === 'succeeded') return undefined;
   if (counted === 'duplicates') return { name, reason: $localize`Duplicate: this result is already in the project.` };

@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Asks the areas of the screen to lay themselves out again. */
+/** Asks areas of the screen to lay themselves out again. */
 @Service()
 export class LayoutService {
   private readonly areas = new Subject<string>();

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { attributesOf, type Picture } from '#charts/picture';
 
-/** Shows a picture in its own size; what can be clicked in it lies over it as buttons. */
+/** Shows a picture in its own size. For places that can be clicked, put buttons inside: they lie above the picture. */
 @Component({
   selector: 'app-picture',
   template: `
@@ -51,7 +51,7 @@ import { attributesOf, type Picture } from '#charts/picture';
 })
 export class PictureComponent {
   readonly picture = input.required<Picture>();
-  /** What the picture shows, for who can't see it. */
+  /** Describes the picture for screen readers. */
   readonly label = input<string>();
 
   protected readonly pieces = computed(() =>

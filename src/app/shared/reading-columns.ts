@@ -5,8 +5,8 @@ import { wavelengthText } from '#readings/number-text';
 import { translate } from '../state/language/translate.ts';
 
 /**
- * The columns of a reading for `kit-table`: `tableColumns(lossColumns, { fiber: 80 })`, widths in pixels. Long headers
- * break into lines, so that a column is as wide as its values.
+ * Returns the columns of a reading for `kit-table`: `tableColumns(lossColumns, { fiber: 80 })`, with widths in pixels.
+ * Long headers have several lines, so that columns need not be wider than their values.
  */
 export function tableColumns<Row>(
   columns: readonly ReadingColumn<Row>[],
@@ -28,10 +28,10 @@ export function tableColumns<Row>(
 
 const HEADER_PADDING_PX = 17;
 
-/** The longest word of a header in any language, and the space beside it. */
+/** Returns the least width that a header needs, in pixels: it can break between words, but not inside. */
 const widthOfWords = (header: string) => Math.max(...header.split(/[\s-]/).map(widthOfWord)) + HEADER_PADDING_PX;
 
-/** About as wide as the grid writes it, in pixels; so it needs no page. */
+/** Estimates the width of a word in the header font. Measuring it would need a page. */
 const widthOfWord = (word: string) => [...word].reduce((width, letter) => width + widthOfLetter(letter), 0);
 
 function widthOfLetter(letter: string): number {

@@ -1,7 +1,7 @@
 import { safeFileName, uniqueNames } from '#kit/files/safe-file-name';
 import type { ZipEntry } from './zip.worker.ts';
 
-/** A ZIP file, compressed entry by entry while the next ones are still being made. */
+/** A ZIP file. A worker compresses each entry while the caller prepares the next one. */
 export class ZipArchive {
   private readonly worker = new Worker(new URL('./zip.worker', import.meta.url), { type: 'module' });
   private readonly unique = uniqueNames();

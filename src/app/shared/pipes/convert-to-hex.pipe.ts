@@ -1,7 +1,7 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { hexText } from '#readings/olt-id';
 
-/** Bytes as "00 0A FF". */
+/** Writes bytes as "00 0A FF". */
 @Pipe({ name: 'convertToHex' })
 export class ConvertToHexPipe implements PipeTransform {
   transform(values: readonly number[] | undefined): string {

@@ -1,7 +1,7 @@
 import { inject, LOCALE_ID, Pipe, type PipeTransform } from '@angular/core';
 import { lengthText } from '#readings/number-text';
 
-/** A length in the unit shown, without its name. It comes in kilometres unless `inputUnit` is "m". */
+/** Writes a length in the given unit, without its name. The value is in kilometres unless `inputUnit` is "m". */
 @Pipe({ name: 'distanceConvertion' })
 export class DistanceConvertionPipe implements PipeTransform {
   private readonly locale = inject(LOCALE_ID);

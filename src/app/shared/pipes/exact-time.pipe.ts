@@ -1,7 +1,7 @@
 import { inject, LOCALE_ID, Pipe, type PipeTransform } from '@angular/core';
 import { exactTimeText } from '#kit/dates/time-text';
 
-/** When something was measured, as the user's language writes it. */
+/** Writes the time of a measurement in the user's language, with seconds. */
 @Pipe({ name: 'exactTime' })
 export class ExactTimePipe implements PipeTransform {
   private readonly locale = inject(LOCALE_ID);

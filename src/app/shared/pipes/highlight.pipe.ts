@@ -1,7 +1,7 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
 
-/** Marks what was searched for: `<span [innerHTML]="name | highlight: search"></span>`. */
+/** Highlights the searched text: `<span [innerHTML]="name | highlight: search"></span>`. */
 @Pipe({ name: 'highlight' })
 export class HighlightPipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);
@@ -14,7 +14,7 @@ export class HighlightPipe implements PipeTransform {
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 const escapeMarkup = (text: string) => text.replace(/[&<>"']/g, (character) => escapes[character] ?? character);
 
-/** The text as markup, with each occurrence of `search` in a `mark`; nothing else of it becomes an element. */
+/** Returns the text as markup, with each occurrence of `search` in a `mark`. Markup in the text itself is escaped. */
 export function highlight(value: string, search: string): string {
   if (!search) return escapeMarkup(value);
   const matches = new RegExp(search.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'), 'gi');

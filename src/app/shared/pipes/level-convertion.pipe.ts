@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 
-/** A power is shown as it was measured, whatever the unit. */
+/** Returns a power as it was measured, whatever the unit. */
 @Pipe({ name: 'levelConvertion' })
 export class LevelConvertionPipe implements PipeTransform {
   transform<Power>(power: Power, _units?: string): Power {

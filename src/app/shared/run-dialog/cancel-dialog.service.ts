@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { DialogService } from '#kit/dialog/dialog.service';
 
-/** Asks before a running import or merge is cancelled. */
+/** Asks the user before an import or merge is cancelled. */
 @Service()
 export class CancelDialogServiceService {
   private readonly dialogs = inject(DialogService);
 
-  /** `imported` results came in with an import that has ended. */
+  /** Pass the number of `imported` results when the import has already ended. Resolves to true if the user agrees. */
   openConfirmationDialog(action: 'import' | 'merge' = 'import', imported = 0): Promise<boolean> {
     const question =
       action === 'merge'

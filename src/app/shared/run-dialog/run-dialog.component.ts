@@ -12,8 +12,8 @@ export interface Counter {
 }
 
 /**
- * The frame of dialogs that do something to many files or results as soon as they open: they count while the work runs,
- * and wait for the user at its end. What didn't go well is listed inside.
+ * The frame of dialogs that start to work on many files or results as soon as they open. They show the progress, and the
+ * user closes them at the end. Their content lists what went wrong.
  */
 @Component({
   selector: 'app-run-dialog',
@@ -27,13 +27,13 @@ export class RunDialogComponent {
   readonly total = input.required<number>();
   readonly counters = input.required<readonly Counter[]>();
   readonly status = input.required<string>();
-  /** "failed" when nothing came of it; "idle" when there was nothing to begin with. */
+  /** "failed" when the whole run failed; "idle" when there was nothing to do. */
   readonly state = input.required<'running' | 'done' | 'failed' | 'idle'>();
-  /** Without it the bar shows how many of the total are done. */
+  /** Progress in percent. When absent, the bar shows `done` of `total`. */
   readonly percent = input<number>();
   readonly cancelButton = input<'enabled' | 'disabled' | 'hidden'>('enabled');
   readonly closeText = input($localize`Ok`);
-  /** A question stands above the dialog and has the keyboard. */
+  /** Whether a question is open above this dialog. It then keeps the focus. */
   readonly isAsking = input(false);
   readonly cancelled = output<void>();
   readonly closed = output<void>();
@@ -45,7 +45,7 @@ export class RunDialogComponent {
   private readonly close = viewChild.required<string, ElementRef<HTMLElement>>('close', { read: ElementRef });
 
   constructor() {
-    // Enter must not undo what is under way, nor answer behind a question's back
+    // Enter must neither cancel the work while it runs, nor press a button here while a question is open.
     afterRenderEffect(() => {
       const buttons = { running: undefined, done: this.close(), failed: this.close(), idle: this.cancel() };
       const button = buttons[this.state()];
