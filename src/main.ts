@@ -1,11 +1,11 @@
 // Texts are loaded before the application is imported, so that constants hold translated texts too. Nothing here needs
 // Angular: the settings are asked for while it still loads.
-import { teachWindowManners } from './app/frame/window-manners.ts';
+import { setUpWindowBehavior } from './app/frame/window-behavior.ts';
 import { hostObject } from './app/state/host-object.ts';
 import { loadLanguage } from './app/state/language/load-language.ts';
 import { loadSettings } from './app/state/settings/load-settings.ts';
 
-teachWindowManners();
+setUpWindowBehavior();
 showVersion().catch(() => {}); // the picture does without
 const settings = await loadSettings(hostObject('db'));
 // The window of a document has no host to ask: it speaks the language of the window that opened it.

@@ -30,7 +30,7 @@ const commands: readonly { command: Command; label: string }[] = [
           role="menuitem"
           tabindex="-1"
           [class.active]="place === active()"
-          [attr.aria-disabled]="!possible()[item.command]"
+          [attr.aria-disabled]="!enabled()[item.command]"
           (click)="run(item.command)"
         >
           {{ item.label }}
@@ -58,24 +58,29 @@ const commands: readonly { command: Command; label: string }[] = [
 export class EditMenuComponent {
   protected readonly commands = commands;
   protected readonly pointer = signal({ clientX: 0, clientY: 0 });
-  protected readonly possible = signal<Partial<Record<Command, boolean>>>({});
+  protected readonly enabled = signal<Partial<Record<Command, boolean>>>({});
   /** Reached with the arrow keys. */
   protected readonly active = signal(-1);
   private readonly menu = viewChild.required<ElementRef<HTMLElement>>('menu');
 
   constructor() {
     // Before the screens see them: a field inside a table has this menu, not the table's, and an open menu has the keys.
-    const ending = new AbortController();
-    inject(DestroyRef).onDestroy(() => ending.abort());
-    const first = { capture: true, signal: ending.signal };
-    addEventListener('contextmenu', (event) => fieldAt(event) && this.open(event), first);
-    addEventListener('keydown', (event) => this.isOpen() && this.handle(event), first);
+    const listeners = new AbortController();
+    inject(DestroyRef).onDestroy(() => listeners.abort());
+    const options = { capture: true, signal: listeners.signal };
+    const openForField = (event: MouseEvent) => {
+      if (fieldAt(event)) this.open(event);
+    };
+    const handleKeyIfOpen = (event: KeyboardEvent) => {
+      if (this.isOpen()) this.handleKey(event);
+    };
     // an automatic popover that opens while the mouse button is down closes as it comes up
-    addEventListener(
-      'mousedown',
-      ({ target }) => this.menu().nativeElement.contains(target as Node) || this.close(),
-      first,
-    );
+    const closeFromOutside = ({ target }: MouseEvent) => {
+      if (!this.menu().nativeElement.contains(target as Node)) this.close();
+    };
+    addEventListener('contextmenu', openForField, options);
+    addEventListener('keydown', handleKeyIfOpen, options);
+    addEventListener('mousedown', closeFromOutside, options);
   }
 
   protected openForText(event: MouseEvent) {
@@ -88,7 +93,7 @@ export class EditMenuComponent {
     const field = fieldAt(event);
     const isWritable = Boolean(field && !field.readOnly && !field.disabled);
     const isSelected = Boolean(getSelection()?.toString());
-    this.possible.set({
+    this.enabled.set({
       cut: isSelected && isWritable,
       copy: isSelected,
       paste: isWritable,
@@ -104,7 +109,7 @@ export class EditMenuComponent {
   }
   private isOpen = () => this.menu().nativeElement.matches(':popover-open');
 
-  private handle(event: KeyboardEvent) {
+  private handleKey(event: KeyboardEvent) {
     event.preventDefault();
     event.stopPropagation();
     const last = commands.length - 1;
@@ -116,7 +121,7 @@ export class EditMenuComponent {
   }
 
   protected async run(command: Command) {
-    if (!this.possible()[command]) return;
+    if (!this.enabled()[command]) return;
     this.close();
     if (command === 'paste') document.execCommand('insertText', false, await navigator.clipboard.readText());
     else document.execCommand(command);

@@ -5,10 +5,10 @@ import { MAT_DIALOG_DEFAULT_OPTIONS, MatDialogConfig } from '@angular/material/d
 import { MAT_TOOLTIP_DEFAULT_OPTIONS } from '@angular/material/tooltip';
 import { provideRouter, withComponentInputBinding } from '@angular/router';
 import { provideCommandActions } from './command-actions.ts';
+import { provideErrorHandler } from './error-handler.ts';
 import { showHostDialogs } from './host-dialogs/show-host-dialogs.ts';
+import { renderAfterInput } from './render-after-input.ts';
 import { routes } from './routes.ts';
-import { showAtOnce } from './show-at-once.ts';
-import { tellErrors } from './tell-errors.ts';
 
 /**
  * What every screen takes for granted. Form fields and tabs are told in their templates how they look, with
@@ -16,10 +16,10 @@ import { tellErrors } from './tell-errors.ts';
  */
 export const frameProviders = [
   provideBrowserGlobalErrorListeners(),
-  tellErrors,
+  provideErrorHandler,
   provideCommandActions,
   provideAppInitializer(showHostDialogs),
-  provideAppInitializer(showAtOnce),
+  provideAppInitializer(renderAfterInput),
   provideRouter(routes, withComponentInputBinding()),
   { provide: MAT_BUTTON_CONFIG, useValue: { disabledInteractive: true } }, // window manners keep clicks from them
   { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } }, // a menu that unfolds ignores quick clicks

@@ -37,7 +37,7 @@ export class LoadProjectProgressComponent {
   });
 }
 
-const PATIENCE_MS = 200;
+const SHOW_DELAY_MS = 200;
 
 /** Shows how far the load of the results has come, if it takes long. */
 export function showLoadProgress() {
@@ -49,7 +49,7 @@ export function showLoadProgress() {
     let dialog: MatDialogRef<LoadProjectProgressComponent> | undefined;
     const timer = setTimeout(() => {
       dialog = dialogs.open(LoadProjectProgressComponent, { disableClose: true });
-    }, PATIENCE_MS);
+    }, SHOW_DELAY_MS);
     onCleanup(() => {
       clearTimeout(timer);
       dialog?.close();

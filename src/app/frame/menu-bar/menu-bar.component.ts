@@ -24,7 +24,7 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
   selector: 'app-menu-bar',
   imports: [CdkMenuBar, CdkMenuItem, CdkMenuTrigger, CommandMenuComponent, SmallButtonComponent],
   template: `
-    <div cdkMenuBar #bar="cdkMenuBar" (focus)="enter($event)" (focusin)="enter($event)">
+    <div cdkMenuBar #bar="cdkMenuBar" (focus)="rememberFocus($event)" (focusin)="rememberFocus($event)">
       @for (menu of menus; track menu) {
         <!-- menus that the mouse opens in passing take the keyboard too -->
         <button
@@ -33,11 +33,11 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
           type="button"
           [cdkMenuTriggerFor]="entries"
           (cdkMenuOpened)="bar.setActiveMenuItem(title)"
-          (keydown.escape)="title.isMenuOpen() || leave()"
+          (keydown.escape)="leave(title)"
         >
           {{ menu.label }}
         </button>
-        <ng-template #entries><app-command-menu [groups]="groups(menu)" (chosen)="leave()" /></ng-template>
+        <ng-template #entries><app-command-menu [groups]="groups(menu)" (chosen)="restoreFocus()" /></ng-template>
       }
     </div>
     @if (!shared.isExpanded()) {
@@ -74,7 +74,7 @@ export class MenuBarComponent {
   });
 
   /** What had the focus before the menus, and has it again after them. */
-  private before?: HTMLElement;
+  private focusedBefore?: HTMLElement;
 
   constructor() {
     inject(NativeMenuService); // listens from now on
@@ -84,14 +84,19 @@ export class MenuBarComponent {
   exportToCSV = () =>
     this.commands.run('report-item', { reportName: 'summaryReportCsv' } satisfies Partial<ReportMenuItem>);
 
-  protected enter({ relatedTarget }: FocusEvent) {
+  protected rememberFocus({ relatedTarget }: FocusEvent) {
     const isOutside = relatedTarget instanceof HTMLElement && !relatedTarget.closest('[cdkMenuBar], .lum-menu');
-    if (isOutside) this.before = relatedTarget;
+    if (isOutside) this.focusedBefore = relatedTarget;
+  }
+
+  /** While a menu is open, Escape only closes that one. */
+  protected leave(title: CdkMenuItem) {
+    if (!title.isMenuOpen()) this.restoreFocus();
   }
 
   /** Once the menu has closed, which gives the focus to its title. */
-  protected leave() {
-    queueMicrotask(() => this.before?.focus());
+  protected restoreFocus() {
+    queueMicrotask(() => this.focusedBefore?.focus());
   }
 
   protected groups(menu: Menu) {

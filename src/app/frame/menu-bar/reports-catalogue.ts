@@ -33,7 +33,9 @@ function reportsCatalogue() {
       console.error('Error loading reports catalog:', error);
       return [];
     });
-  void loaded.then((items) => items.length && reports.set(items));
+  void loaded.then((items) => {
+    if (items.length) reports.set(items);
+  });
   const entryOf = (report: ReportMenuItem) => {
     const label = report.reportName ? reportRows[report.reportName].label : report.menuName;
     return { id: 'report-item', label, args: [report] } as const;

@@ -1,12 +1,14 @@
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { SnackbarService } from '../state/snackbar.service.ts';
-import { tellErrors } from './tell-errors.ts';
+import { provideErrorHandler } from './error-handler.ts';
 
 it('tells the user what went wrong, but not what the browser remarks', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const showError = vi.fn();
-  TestBed.configureTestingModule({ providers: [tellErrors, { provide: SnackbarService, useValue: { showError } }] });
+  TestBed.configureTestingModule({
+    providers: [provideErrorHandler, { provide: SnackbarService, useValue: { showError } }],
+  });
   const handler = TestBed.inject(ErrorHandler);
   const lost = new Error('The disk is full');
   handler.handleError(lost);

@@ -1,9 +1,9 @@
-import { teachWindowManners } from './window-manners.ts';
+import { setUpWindowBehavior } from './window-behavior.ts';
 
 let page: HTMLElement;
 beforeEach(() => {
   page = document.body.appendChild(document.createElement('main'));
-  teachWindowManners(page);
+  setUpWindowBehavior(page);
 });
 afterEach(() => page.remove()); // other tests look for buttons of the same names
 

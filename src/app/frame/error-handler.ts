@@ -2,7 +2,7 @@ import { ErrorHandler, inject, Injector } from '@angular/core';
 import { SnackbarService } from '../state/snackbar.service.ts';
 
 /** What nobody expected is told to the user too; the host's errors carry a text for them. */
-class TellErrors extends ErrorHandler {
+class NotifyingErrorHandler extends ErrorHandler {
   private readonly injector = inject(Injector); // the notices themselves need an error handler
 
   override handleError(error: unknown) {
@@ -12,4 +12,4 @@ class TellErrors extends ErrorHandler {
     this.injector.get(SnackbarService).showError(error);
   }
 }
-export const tellErrors = { provide: ErrorHandler, useClass: TellErrors };
+export const provideErrorHandler = { provide: ErrorHandler, useClass: NotifyingErrorHandler };
