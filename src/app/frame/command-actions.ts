@@ -11,7 +11,7 @@ import { settingsActions } from '../settings/settings-actions.ts';
 import { projectActions } from '../workspace/project-actions.ts';
 import { helpActions } from './documents/help-actions.ts';
 
-/** The actions of all features; the compiler names a command that lacks one. */
+/** Returns the actions of all features. Because of the type, the compiler finds a command without an action. */
 const commandActions = (): Actions => ({
   ...resultActions(),
   ...helpActions(),

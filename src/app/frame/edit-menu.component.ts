@@ -8,7 +8,7 @@ const commands: readonly { command: Command; label: string }[] = [
   { command: 'selectAll', label: $localize`Select All` },
 ];
 
-/** The right-click menu of fields and of selected text. The field keeps the focus, or what edits it would close. */
+/** The right-click menu of fields and selected text. Fields keep the focus: without it, a cell editor would close. */
 @Component({
   selector: 'app-edit-menu',
   template: `
@@ -59,12 +59,13 @@ export class EditMenuComponent {
   protected readonly commands = commands;
   protected readonly pointer = signal({ clientX: 0, clientY: 0 });
   protected readonly enabled = signal<Partial<Record<Command, boolean>>>({});
-  /** Reached with the arrow keys. */
+  /** Index of the command that the user has reached with the arrow keys. */
   protected readonly active = signal(-1);
   private readonly menu = viewChild.required<ElementRef<HTMLElement>>('menu');
 
   constructor() {
-    // Before the screens see them: a field inside a table has this menu, not the table's, and an open menu has the keys.
+    // These listeners come before those of the screens: a field inside a table has this menu instead of the table's,
+    // and an open menu gets all keys.
     const listeners = new AbortController();
     inject(DestroyRef).onDestroy(() => listeners.abort());
     const options = { capture: true, signal: listeners.signal };
@@ -74,7 +75,7 @@ export class EditMenuComponent {
     const handleKeyIfOpen = (event: KeyboardEvent) => {
       if (this.isOpen()) this.handleKey(event);
     };
-    // an automatic popover that opens while the mouse button is down closes as it comes up
+    // An automatic popover would do this itself, but it also closes when the mouse button that opened it is released.
     const closeFromOutside = ({ target }: MouseEvent) => {
       if (!this.menu().nativeElement.contains(target as Node)) this.close();
     };

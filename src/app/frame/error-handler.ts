@@ -1,13 +1,14 @@
 import { ErrorHandler, inject, Injector } from '@angular/core';
 import { SnackbarService } from '../state/snackbar.service.ts';
 
-/** What nobody expected is told to the user too; the host's errors carry a text for them. */
+/** Shows unexpected errors to the user as well. Errors of the host have a message for users. */
 class NotifyingErrorHandler extends ErrorHandler {
-  private readonly injector = inject(Injector); // the notices themselves need an error handler
+  private readonly injector = inject(Injector); // gets the snackbar later, since that needs an error handler itself
 
   override handleError(error: unknown) {
     super.handleError(error);
-    // The browser's own remarks, as on elements that change size while it measures, name no error of ours.
+    // Not an error but a remark of the browser, for example that elements have changed their size while it measured
+    // them.
     if (error instanceof Error && error.cause instanceof ErrorEvent) return;
     this.injector.get(SnackbarService).showError(error);
   }

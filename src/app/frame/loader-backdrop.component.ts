@@ -1,7 +1,7 @@
 import { Component, effect, ElementRef, input, viewChild } from '@angular/core';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 
-/** Covers the whole window, its dialogs too, while something runs that nothing may interrupt: no click or key gets through. */
+/** Covers the whole window and its dialogs during work that must not be interrupted. No click or key gets through. */
 @Component({
   selector: 'app-loader-backdrop',
   imports: [MatProgressSpinner],

@@ -11,8 +11,8 @@ import { renderAfterInput } from './render-after-input.ts';
 import { routes } from './routes.ts';
 
 /**
- * What every screen takes for granted. Form fields and tabs are told in their templates how they look, with
- * `appearance="outline"` and `[mat-stretch-tabs]="false"`: options for them here would load both before the first screen.
+ * What all screens need. The look of form fields and tabs is set in each template, with `appearance="outline"` and
+ * `[mat-stretch-tabs]="false"`. Default options for them here would load both components before the first screen.
  */
 export const frameProviders = [
   provideBrowserGlobalErrorListeners(),
@@ -21,26 +21,26 @@ export const frameProviders = [
   provideAppInitializer(showHostDialogs),
   provideAppInitializer(renderAfterInput),
   provideRouter(routes, withComponentInputBinding()),
-  { provide: MAT_BUTTON_CONFIG, useValue: { disabledInteractive: true } }, // window manners keep clicks from them
-  { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } }, // a menu that unfolds ignores quick clicks
+  { provide: MAT_BUTTON_CONFIG, useValue: { disabledInteractive: true } }, // see `window-behavior.ts`
+  { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } }, // menus ignore clicks during animations
   {
     provide: MAT_TOOLTIP_DEFAULT_OPTIONS,
     useValue: {
       showDelay: 500,
       hideDelay: 0,
       touchendHideDelay: 1500,
-      disableTooltipInteractivity: true, // else it stays under the mouse, over the row or button below
+      disableTooltipInteractivity: true, // otherwise it stays open under the mouse and covers the row or button below
     },
   },
   {
     provide: MAT_DIALOG_DEFAULT_OPTIONS,
     useValue: {
       ...new MatDialogConfig(),
-      position: { top: '8vh' }, // below the top edge, so that what a dialog acts on stays in view
+      position: { top: '8vh' }, // near the top, where it covers less of what it changes
       maxWidth: '94vw',
       maxHeight: '84vh',
-      closeOnNavigation: false, // Alt+← leaves the page below, not what is typed or runs above it
-      // until a dialog has the focus, keys still go to what had it before
+      closeOnNavigation: false, // Alt+← changes the page, but must not end typing or work in a dialog
+      // The dialog gets the focus at once. Until then keys would still go to the page.
       delayFocusTrap: false,
     },
   },

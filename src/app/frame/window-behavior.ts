@@ -1,7 +1,7 @@
-/** With Control: browser windows, bookmarks, downloads, the page's source or its print, where nobody expects a browser. */
+/** With Ctrl, these keys open windows, bookmarks, downloads and more of the browser, which users don't expect here. */
 const BROWSER_KEYS = 'ntosuhjdbp';
 
-/** Makes the page behave like a program's window: what no screen has handled does not fall to the browser. */
+/** Makes the page behave like the window of a program: the browser ignores events that no screen has handled. */
 export function setUpWindowBehavior(target: EventTarget = window) {
   const onUnhandled = (type: string, listener: (event: Event) => void) =>
     target.addEventListener(type, (event) => {
@@ -15,7 +15,7 @@ export function setUpWindowBehavior(target: EventTarget = window) {
   });
   onUnhandled('drop', (event) => event.preventDefault()); // otherwise the browser opens the file in a new window
   onUnhandled('contextmenu', (event) => {
-    if (!getSelection()?.toString().trim()) event.preventDefault(); // selected text has a menu of ours
+    if (!getSelection()?.toString().trim()) event.preventDefault(); // selected text has our edit menu
   });
   onUnhandled('mousedown', (event) => {
     // closing a notice must not move the focus away from where the user works
@@ -34,8 +34,9 @@ export function setUpWindowBehavior(target: EventTarget = window) {
 }
 
 /**
- * Disabled buttons stay reachable, so that none takes the keyboard away with it, and do nothing. One that submits its form
- * is left to the form: Enter may follow the last letter before the page has enabled it.
+ * Disabled buttons can keep the focus, so that the keyboard goes on working when a button becomes disabled. Their
+ * clicks are stopped here. Submit buttons are an exception, because their forms decide: Enter may follow the last
+ * letter before the page has enabled the button.
  */
 function ignoreDisabledButtons(target: EventTarget) {
   const stopClick = (event: Event) => {
@@ -47,8 +48,8 @@ function ignoreDisabledButtons(target: EventTarget) {
 }
 
 /**
- * When the first click takes its button, dialog or menu away, or covers it with a dialog, a second one does not act on what
- * is there instead.
+ * The first click of a double click may close its dialog or menu, remove its button or cover it with a dialog. The
+ * second click must not act on what is there instead.
  */
 function stopStraySecondClicks(target: EventTarget) {
   let firstClicked: Element | null = null;

@@ -1,13 +1,13 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
 
-/** A document of `assets/docs`, by its file name without the ending. */
+/** Names a document in `assets/docs` by its file name without the ending. */
 export interface DocsDescriptor {
   doc: string;
   section?: string;
 }
 
-/** Opens documents in windows of their own, one for each, to be read beside the work. */
+/** Opens each document in a window of its own, so that users can read it beside their work. */
 @Service()
 export class DocsService {
   private readonly router = inject(Router);

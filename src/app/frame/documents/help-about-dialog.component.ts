@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 
-/** The splash picture with the version on it; a click anywhere closes it. */
+/** The splash picture with the version. A click anywhere closes it. */
 @Component({
   selector: 'help-about-dialog',
   template: `

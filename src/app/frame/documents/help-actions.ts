@@ -22,7 +22,7 @@ export function helpActions() {
   };
 }
 
-/** The host's log files as one archive, to be sent to support. */
+/** Returns the command that saves the host's log files as one archive. Users send it to support. */
 function logDownload() {
   const messages = inject(HostMessagesBridgeService);
   const fileAccess = inject(FileAccessBridgeService);

@@ -6,7 +6,7 @@ import { ProjectNavToolbarComponent } from '../menu-bar/project-nav-toolbar.comp
 import { showLoadProgress } from './load-project-progress.component.ts';
 import { NavPanelComponent } from './nav-panel.component.ts';
 
-/** The page on which results are worked with. */
+/** The page with the projects and their results. */
 @Component({
   selector: 'app-landing',
   imports: [MenuBarComponent, NavPanelComponent, OrvennaAppBodyComponent, ProjectNavToolbarComponent],

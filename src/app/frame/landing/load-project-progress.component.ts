@@ -4,7 +4,7 @@ import { MatProgressBar } from '@angular/material/progress-bar';
 import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import { ProjectsService } from '../../state/projects.service.ts';
 
-/** How far the load of a large project has come. */
+/** A dialog with the progress while a large project loads. */
 @Component({
   selector: 'app-load-project-progress',
   imports: [DialogHeadingDirective, MatDialogModule, MatProgressBar],
@@ -39,7 +39,7 @@ export class LoadProjectProgressComponent {
 
 const SHOW_DELAY_MS = 200;
 
-/** Shows how far the load of the results has come, if it takes long. */
+/** Opens the dialog whenever loading results takes long. */
 export function showLoadProgress() {
   const { areRowsLoading } = inject(ProjectsService);
   const dialogs = inject(MatDialog);

@@ -5,7 +5,7 @@ import { SharedService } from '../../state/view/shared.service.ts';
 import { ProjectNavPanelComponent } from '../../workspace/project-nav-panel.component.ts';
 import { ProjectPanelComponent } from '../../workspace/project-panel.component.ts';
 
-/** The projects at the left, the active one beside them. The tree can make room: as a narrow strip, or wholly for maximised details. */
+/** The tree of projects, with the active project beside it. Users can collapse the tree. Maximised details hide it. */
 @Component({
   selector: 'app-nav-panel',
   imports: [SmallButtonComponent, ProjectNavPanelComponent, ProjectPanelComponent, SplitComponent],
@@ -36,7 +36,7 @@ import { ProjectPanelComponent } from '../../workspace/project-panel.component.t
       min-height: 0;
     }
     kit-split {
-      --first-least: 180px; /* names of folders can be read in narrow windows too */
+      --first-least: 180px; /* keeps the names of folders readable in narrow windows */
       flex: 1;
     }
     app-project-nav-panel {
@@ -63,7 +63,7 @@ export class NavPanelComponent {
   private readonly expandButton = viewChild(SmallButtonComponent);
   private readonly injector = inject(Injector);
 
-  /** The button that had the focus goes, so what is there instead takes it. */
+  /** The button that had the focus disappears, so the focus moves to what replaces it. */
   protected togglePanelCollapse() {
     this.shared.isNavigationCollapsed.update((collapsed) => !collapsed);
     afterNextRender(() => (this.expandButton() ?? this.tree()).focus(), { injector: this.injector });

@@ -26,7 +26,7 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
   template: `
     <div cdkMenuBar #bar="cdkMenuBar" (focus)="rememberFocus($event)" (focusin)="rememberFocus($event)">
       @for (menu of menus; track menu) {
-        <!-- menus that the mouse opens in passing take the keyboard too -->
+        <!-- a menu that the mouse opens by moving over its title gets the keyboard too -->
         <button
           cdkMenuItem
           #title="cdkMenuItem"
@@ -73,14 +73,14 @@ export class MenuBarComponent {
     defaultValue: false,
   });
 
-  /** What had the focus before the menus, and has it again after them. */
+  /** The element that had the focus before the menus. It gets the focus back when the user leaves them. */
   private focusedBefore?: HTMLElement;
 
   constructor() {
-    inject(NativeMenuService); // listens from now on
+    inject(NativeMenuService); // starts to listen to the system's menu
   }
 
-  /** Opens the dialog of the summary for the spreadsheet. */
+  /** Opens the dialog for the summary report as CSV. */
   exportToCSV = () =>
     this.commands.run('report-item', { reportName: 'summaryReportCsv' } satisfies Partial<ReportMenuItem>);
 
@@ -94,7 +94,7 @@ export class MenuBarComponent {
     if (!title.isMenuOpen()) this.restoreFocus();
   }
 
-  /** Once the menu has closed, which gives the focus to its title. */
+  /** Waits until the menu has closed, since that moves the focus to the menu's title. */
   protected restoreFocus() {
     queueMicrotask(() => this.focusedBefore?.focus());
   }

@@ -5,7 +5,7 @@ import { Commands } from '../../commands/commands.ts';
 import { ApiBridgeService, listen } from '../../state/bridge.ts';
 import { ReportsCatalogue } from './reports-catalogue.ts';
 
-/** Runs what the user chooses in the system's own menu, and tells that menu which reports there are. */
+/** Runs the commands that the user chooses in the menu of the operating system, and sends it the list of reports. */
 @Service()
 export class NativeMenuService {
   private readonly api = inject(ApiBridgeService);
@@ -23,7 +23,7 @@ export class NativeMenuService {
     listen('menu-action', ({ action, args }) => this.handleMenuAction(action, ...args));
   }
 
-  /** Systems without such a menu refuse the list, which is no fault. */
+  /** On systems without such a menu the host refuses the list, which is no error. */
   async loadReportsCatalog() {
     const items = await this.catalogue.loaded;
     if (items.length) await this.api.updateReportsMenu(items).catch(() => undefined);

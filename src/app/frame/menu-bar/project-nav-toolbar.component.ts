@@ -17,7 +17,7 @@ class ImportHint {
   }
 }
 
-/** The commands used most: those of the project at the left, the ways to bring results at the right. */
+/** The most used commands: at the left those for the project, at the right those that import results. */
 @Component({
   selector: 'app-project-nav-toolbar',
   imports: [IconButtonComponent],

@@ -23,7 +23,7 @@ const knownReports = Object.entries(reportRows).map(([name, { label }]): ReportM
   content: '',
 }));
 
-/** The reports that the menus offer, read once; until then, and without a catalogue, the known ones. */
+/** The reports in the menus. Until the catalogue is loaded, and if that fails, these are the reports that we know. */
 function reportsCatalogue() {
   const reports = signal<readonly ReportMenuItem[]>(knownReports);
   const loaded = inject(ReportBridgeService)

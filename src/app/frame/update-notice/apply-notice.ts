@@ -1,6 +1,6 @@
 import type { BridgeEvents } from '#bridge/objects';
 
-/** The notice box: a switch once on stays on until the user closes the box. */
+/** The state of the notice. Its buttons stay, whatever messages follow, until the user closes it. */
 export interface UpdateNotice {
   message: string;
   isShown: boolean;

@@ -6,7 +6,7 @@ import { applyNotice, noNotice } from './apply-notice.ts';
 
 const HIDE_LATEST_VERSION_MS = 4000;
 
-/** Says what the update feed has, and lets the user install it. */
+/** Tells the user about new versions, and lets them install these. */
 @Component({
   selector: 'app-update-notice',
   imports: [MatButtonModule],
@@ -74,7 +74,7 @@ export class UpdateNoticeComponent {
     try {
       await this.api.triggerUpdate();
     } catch {
-      // The host's log says why.
+      // The host has logged the reason.
       const message = $localize`The update could not be downloaded. Would you like to try again?`;
       this.notice.set({ ...noNotice, isShown: true, canInstall: true, message });
     }
