@@ -45,12 +45,12 @@ export class InstrumentCommsPanelComponent {
   );
   protected readonly files = instrumentFiles(this.upgradeInProgress);
 
-  private readonly offered = resource({
+  private readonly newestVersion = resource({
     params: () => (this.instruments.supportsUpgrade() ? this.instruments.deviceAttachedStatus() : undefined),
     loader: () => this.bridge.checkForNetworkUpgrade(),
   });
   protected readonly availableVersion = computed(() =>
-    this.offered.hasValue() && this.offered.value() ? ` (${this.offered.value()})` : '',
+    this.newestVersion.hasValue() && this.newestVersion.value() ? ` (${this.newestVersion.value()})` : '',
   );
   private readonly networkUpgrade = $localize`Upgrade firmware`;
   protected readonly networkCaption = computed(() => this.networkUpgrade + this.availableVersion());

@@ -44,16 +44,21 @@ export class ParexConfigurationComponent {
   private readonly notices = inject(SnackbarService);
   private readonly waits = inject(AppWaitService);
   private readonly instruments = inject(InstrumentsService);
-  private readonly probe = this.instruments.deviceAttachedStatus()?.uniqueId;
+  private readonly probeId = this.instruments.deviceAttachedStatus()?.uniqueId;
   private readonly isAttached = computed(
-    () => this.instruments.supportsFiberProfiles() && this.instruments.deviceAttachedStatus()?.uniqueId === this.probe,
+    () =>
+      this.instruments.supportsFiberProfiles() && this.instruments.deviceAttachedStatus()?.uniqueId === this.probeId,
   );
 
   private readonly local = localProfiles();
   protected readonly localList = this.local.profiles;
-  private readonly listed = resource({ loader: () => this.inTurn(() => this.bridge.getFiberProfileList(this.probe)) });
+  private readonly loadedProfiles = resource({
+    loader: () => this.inTurn(() => this.bridge.getFiberProfileList(this.probeId)),
+  });
   /** Nothing until the probe has answered. */
-  protected readonly deviceList = computed(() => (this.listed.hasValue() ? this.listed.value() : undefined));
+  protected readonly deviceList = computed(() =>
+    this.loadedProfiles.hasValue() ? this.loadedProfiles.value() : undefined,
+  );
   protected readonly selectedLocal = signal<readonly string[]>([]);
   /** Rows are known by numbers, which the probe gives anew after each change. */
   protected readonly selectedOnDevice = linkedSignal<readonly AnalysisProfileInfo[] | undefined, readonly string[]>({
@@ -61,7 +66,7 @@ export class ParexConfigurationComponent {
     computation: () => [],
   });
   private readonly isWorking = signal(false);
-  protected readonly isBusy = computed(() => this.isWorking() || this.listed.isLoading());
+  protected readonly isBusy = computed(() => this.isWorking() || this.loadedProfiles.isLoading());
 
   protected readonly localColumns = [{ ...columnsFor<AnalysisProfile>().text('name', $localize`Name`), ...unsorted }];
   protected readonly deviceColumns = [
@@ -74,19 +79,28 @@ export class ParexConfigurationComponent {
   protected readonly canCopyToLocal = computed(() => !this.isBusy() && this.selectedOnDevice().length > 0);
   /** A probe must keep a profile. */
   protected readonly canDelete = computed(() => {
-    const [local, onDevice, all] = [this.selectedLocal(), this.selectedOnDevice(), this.deviceList() ?? []];
-    const isEverything = all.length > 0 && onDevice.length === all.length;
-    return !this.isBusy() && (local.length > 0 || onDevice.length > 0) && !isEverything;
+    const localCount = this.selectedLocal().length;
+    const deviceCount = this.selectedOnDevice().length;
+    const isWholeDevice = deviceCount > 0 && deviceCount === this.deviceList()?.length;
+    return !this.isBusy() && localCount + deviceCount > 0 && !isWholeDevice;
   });
 
   constructor() {
     const dialog = inject(MatDialogRef);
-    effect(() => this.isAttached() || dialog.close());
-    effect(() => this.listed.error() && this.notices.showError(this.listed.error()));
+    effect(() => {
+      if (!this.isAttached()) dialog.close();
+    });
+    effect(() => {
+      const error = this.loadedProfiles.error();
+      if (error) this.notices.showError(error);
+    });
   }
 
   /** One after the other, also once the dialog is closed; answers how many went well and tells of the others. */
-  private async forEach<Item extends { name: string }>(items: readonly Item[], work: (item: Item) => Promise<unknown>) {
+  private async runForEach<Item extends { name: string }>(
+    items: readonly Item[],
+    work: (item: Item) => Promise<unknown>,
+  ) {
     const problems: string[] = [];
     const workOnAll = async () => {
       for (const item of items) await work(item).catch((error) => problems.push(`${item.name}: ${errorText(error)}`));
@@ -97,19 +111,21 @@ export class ParexConfigurationComponent {
     if (problems.length) this.notices.showError(problems.join('\n'));
     return items.length - problems.length;
   }
-  private readonly onDevice = () =>
-    (this.deviceList() ?? []).filter(({ index }) => this.selectedOnDevice().includes(String(index)));
+
+  private selectedInfos(): AnalysisProfileInfo[] {
+    return (this.deviceList() ?? []).filter(({ index }) => this.selectedOnDevice().includes(String(index)));
+  }
 
   protected async addToRightTable() {
     const profiles = this.localList().filter(({ name }) => this.selectedLocal().includes(name));
-    const added = await this.forEach(profiles, (profile) => this.bridge.addFiberProfile(profile, this.probe));
+    const added = await this.runForEach(profiles, (profile) => this.bridge.addFiberProfile(profile, this.probeId));
     this.selectedLocal.set([]);
-    if (added) this.listed.reload();
+    if (added) this.loadedProfiles.reload();
   }
 
   protected async addToLeftTable() {
-    await this.forEach(this.onDevice(), async (info) => {
-      const profile = await this.bridge.getFiberProfile(info, this.probe);
+    await this.runForEach(this.selectedInfos(), async (info) => {
+      const profile = await this.bridge.getFiberProfile(info, this.probeId);
       if (!profile) throw new Error($localize`The probe does not hand it out`);
       if (!this.local.add(profile))
         this.notices.openSnackBar($localize`Profile "${profile.name}:name:" already exists locally`, warning);
@@ -122,11 +138,11 @@ export class ParexConfigurationComponent {
       this.local.remove(this.selectedLocal());
       return this.selectedLocal.set([]);
     }
-    const highestFirst = this.onDevice().toSorted((a, b) => b.index - a.index); // the probe numbers the rest anew
-    const deleted = await this.forEach(highestFirst, (info) => this.bridge.deleteFiberProfile(info, this.probe));
+    const highestFirst = this.selectedInfos().toSorted((a, b) => b.index - a.index); // the probe numbers the rest anew
+    const deleted = await this.runForEach(highestFirst, (info) => this.bridge.deleteFiberProfile(info, this.probeId));
     this.selectedOnDevice.set([]);
     if (!deleted) return;
-    this.listed.reload();
+    this.loadedProfiles.reload();
     this.notices.openSnackBar($localize`Profiles deleted from the instrument: ${deleted}:count:`, success);
   }
 
