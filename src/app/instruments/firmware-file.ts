@@ -2,7 +2,7 @@ import type { FirmwareRecord } from '#bridge/stores';
 
 export type FirmwareEntry = Pick<FirmwareRecord, 'instrument' | 'version' | 'date'>;
 
-/** What a file says of a firmware version; nothing when it is no such file. */
+/** Reads the description of a firmware version. Returns undefined when the file isn't one. */
 export function readFirmwareFile(text: string): FirmwareEntry | undefined {
   try {
     const { instrument, version, date } = JSON.parse(text) as Partial<FirmwareEntry>;
@@ -12,6 +12,6 @@ export function readFirmwareFile(text: string): FirmwareEntry | undefined {
   }
 }
 
-/** Files write a version as a number too: 2 and "2" are the same one. */
+/** Compares versions with `==`: some files have them as numbers, and 2 is the same version as "2". */
 export const isDuplicateInstrument = ({ instrument, version }: FirmwareEntry, known: readonly FirmwareEntry[]) =>
   known.some((record) => record.instrument === instrument && record.version == version);

@@ -25,7 +25,7 @@ function dayText(value: unknown, locale: string): string {
   return date ? formatDate(date, 'mediumDate', locale) : String(value);
 }
 
-/** The catalogue of firmware versions. */
+/** The dialog with the catalogue of firmware versions. */
 @Component({
   selector: 'app-firmware-manager',
   imports: [
@@ -122,6 +122,7 @@ export class FirmwareManagerComponent {
     });
   }
 
+  /** Shows why a change failed, if it did, and loads the catalogue again. */
   private async showOutcome(change: Promise<WriteReply>) {
     try {
       const reply = await change;

@@ -16,7 +16,7 @@ export function instrumentActions() {
   return {
     async 'test-import-device'() {
       const { InstrumentCommsPanelComponent } = await import('./instrument-comms-panel.component.ts');
-      const autoFocus = 'dialog'; // the first button may begin an upgrade
+      const autoFocus = 'dialog'; // not the first button, since that can be the one that starts an upgrade
       dialogs.open(InstrumentCommsPanelComponent, { width: '950px', maxWidth: '96vw', autoFocus });
     },
     'utility-configuration': Object.assign(configure, { whyDisabled }),

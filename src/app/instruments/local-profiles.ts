@@ -3,13 +3,13 @@ import type { AnalysisProfile } from '#bridge/instrument';
 import { isRecord } from '#kit/values/is-record';
 import { storedValue } from '#kit/values/stored-value';
 
-/** Of this user on this computer, whichever probe is attached. */
+/** The profiles belong to this user on this computer, and not to a probe. */
 const LOCAL_PAREX_ANALYSIS_PROFILES_KEY = 'localParexAnalysisProfiles';
 
 export const isProfile = (value: unknown): value is AnalysisProfile =>
   isRecord(value) && typeof value['name'] === 'string' && value['name'] !== '';
 
-/** The user's own list of analysis profiles: no two have the same name. */
+/** The user's own list of analysis profiles. Each name occurs only once. */
 export function localProfiles() {
   const profiles = signal(readStored());
   function store(list: readonly AnalysisProfile[]) {
@@ -18,7 +18,7 @@ export function localProfiles() {
   }
   return {
     profiles: profiles.asReadonly(),
-    /** Answers whether there was none of that name. */
+    /** Returns false, and changes nothing, when there is a profile with this name. */
     add(profile: AnalysisProfile): boolean {
       if (profiles().some(({ name }) => name === profile.name)) return false;
       store([...profiles(), profile]);

@@ -17,14 +17,14 @@ import { SnackbarService, success, warning } from '../state/snackbar.service.ts'
 import { isProfile, localProfiles } from './local-profiles.ts';
 
 /**
- * A probe gives its profiles new numbers after each change: its list waits until all changes are done, also those that were
- * begun in a dialog closed since.
+ * A probe renumbers its profiles after each change. So its list is loaded only after all changes, even after those that
+ * were started in a dialog that is closed by now.
  */
 const ProbeTurns = new InjectionToken('ProbeTurns', { factory: takeTurns });
 
 const unsorted = { sortable: false, resizable: false, flex: 100 };
 
-/** The analysis profiles of the attached probe beside those kept on this computer. */
+/** The dialog that copies analysis profiles between the attached probe and this computer. */
 @Component({
   selector: 'app-parex-configuration',
   imports: [
@@ -55,12 +55,12 @@ export class ParexConfigurationComponent {
   private readonly loadedProfiles = resource({
     loader: () => this.inTurn(() => this.bridge.getFiberProfileList(this.probeId)),
   });
-  /** Nothing until the probe has answered. */
+  /** Undefined until the probe has answered. */
   protected readonly deviceList = computed(() =>
     this.loadedProfiles.hasValue() ? this.loadedProfiles.value() : undefined,
   );
   protected readonly selectedLocal = signal<readonly string[]>([]);
-  /** Rows are known by numbers, which the probe gives anew after each change. */
+  /** Empty after each change: rows are selected by their numbers, and the probe renumbers its profiles. */
   protected readonly selectedOnDevice = linkedSignal<readonly AnalysisProfileInfo[] | undefined, readonly string[]>({
     source: this.deviceList,
     computation: () => [],
@@ -77,7 +77,7 @@ export class ParexConfigurationComponent {
 
   protected readonly canCopyToDevice = computed(() => !this.isBusy() && this.selectedLocal().length > 0);
   protected readonly canCopyToLocal = computed(() => !this.isBusy() && this.selectedOnDevice().length > 0);
-  /** A probe must keep a profile. */
+  /** At least one profile must stay on the probe. */
   protected readonly canDelete = computed(() => {
     const localCount = this.selectedLocal().length;
     const deviceCount = this.selectedOnDevice().length;
@@ -96,7 +96,10 @@ export class ParexConfigurationComponent {
     });
   }
 
-  /** One after the other, also once the dialog is closed; answers how many went well and tells of the others. */
+  /**
+   * Does the work for one item after the other, even when the dialog is closed meanwhile. Shows which items failed, and
+   * returns how many succeeded.
+   */
   private async runForEach<Item extends { name: string }>(
     items: readonly Item[],
     work: (item: Item) => Promise<unknown>,
@@ -138,7 +141,8 @@ export class ParexConfigurationComponent {
       this.local.remove(this.selectedLocal());
       return this.selectedLocal.set([]);
     }
-    const highestFirst = this.selectedInfos().toSorted((a, b) => b.index - a.index); // the probe numbers the rest anew
+    // Each deletion renumbers the profiles behind it.
+    const highestFirst = this.selectedInfos().toSorted((a, b) => b.index - a.index);
     const deleted = await this.runForEach(highestFirst, (info) => this.bridge.deleteFiberProfile(info, this.probeId));
     this.selectedOnDevice.set([]);
     if (!deleted) return;

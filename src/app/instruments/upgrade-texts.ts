@@ -1,6 +1,6 @@
 import type { FirmwareStatus } from '#bridge/instrument';
 
-/** What a step of an upgrade means for the user; instruments report some of them in their own words. */
+/** Explains the status of an upgrade to the user. Some of these statuses are known only from instruments. */
 export function upgradeText({ upgradeStatus }: FirmwareStatus, model: string, startUpgrade: string): string {
   const texts: Partial<Record<FirmwareStatus['upgradeStatus'], string>> = {
     none: $localize`No upgrade available.`,
