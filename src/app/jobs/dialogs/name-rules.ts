@@ -2,7 +2,7 @@ import { maxLength, type SchemaPath } from '@angular/forms/signals';
 import type { JobType } from '#bridge/jobs';
 import { textRule } from '#kit/form/rules';
 
-const MAX_LENGTH = 50;
+const MAX_NAME_LENGTH = 50;
 
 /** Letters of western Europe count too. */
 const rules = {
@@ -23,7 +23,7 @@ const rules = {
 /** What users may call a job or template; names in files of others are free. */
 export function nameRules(path: SchemaPath<string>, type: JobType) {
   const { characters, missing, tooLong, wrong } = rules[type];
-  maxLength(path, MAX_LENGTH, { message: tooLong });
+  maxLength(path, MAX_NAME_LENGTH, { message: tooLong });
   textRule(path, (name) => {
     if (!name) return missing;
     if (characters.test(name)) return undefined;

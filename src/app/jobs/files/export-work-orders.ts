@@ -6,25 +6,25 @@ import type { WorkOrders } from '../work-orders.ts';
 interface Words {
   ending: string;
   /** Begins the name of a file with several. */
-  several: string;
+  namePrefix: string;
   nothingSelected: string;
   nothingExported: string;
-  exported(count: number, lost: number): string;
+  exported(count: number, failedCount: number): string;
 }
 const words: Readonly<Record<JobType, Words>> = {
   JOB: {
     ending: '.job.json',
-    several: 'jobs',
+    namePrefix: 'jobs',
     nothingSelected: $localize`No jobs selected for export`,
     nothingExported: $localize`Failed to prepare jobs for export`,
-    exported(count, lost) {
-      if (lost) return $localize`Jobs exported: ${count}:count:, failed: ${lost}:failed:`;
+    exported(count, failedCount) {
+      if (failedCount) return $localize`Jobs exported: ${count}:count:, failed: ${failedCount}:failed:`;
       return count === 1 ? $localize`Job exported successfully` : $localize`Successfully exported ${count}:count: jobs`;
     },
   },
   TEMPLATE: {
     ending: '.tpl.json',
-    several: 'templates',
+    namePrefix: 'templates',
     nothingSelected: $localize`No templates selected for export`,
     nothingExported: $localize`Error exporting templates`,
     exported: (count) =>
@@ -43,7 +43,7 @@ export async function exportWorkOrders(
   rows: readonly JobRow[],
   save: (name: string, content: Uint8Array) => Promise<boolean>,
 ): Promise<Notice | undefined> {
-  const { ending, several, nothingSelected, nothingExported, exported } = words[orders.type];
+  const { ending, namePrefix, nothingSelected, nothingExported, exported } = words[orders.type];
   const documents: WorkOrderDocument[] = [];
   for (const row of rows) {
     const content = await orders.getWorkOrder(row);
@@ -55,11 +55,11 @@ export async function exportWorkOrders(
   const { cdmVersion = '2.2' } = first;
   const isSingle = rows.length === 1;
   const document = isSingle ? first : { cdmVersion, cdm: documents.flatMap(({ cdm }) => cdm) };
-  const name = isSingle ? rows[0]?.name : `${several}_${timeForName()}`;
+  const name = isSingle ? rows[0]?.name : `${namePrefix}_${timeForName()}`;
   const content = new TextEncoder().encode(JSON.stringify(document, undefined, 2));
   if (!(await save(`${name || 'export'}${ending}`, content))) return undefined;
-  const lost = rows.length - documents.length;
-  return [exported(documents.length, lost), lost ? warning : success];
+  const failedCount = rows.length - documents.length;
+  return [exported(documents.length, failedCount), failedCount ? warning : success];
 }
 
 /** In UTC, as 2024-05-01T12-34-56. */

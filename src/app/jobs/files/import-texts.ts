@@ -34,24 +34,26 @@ export const importTexts: Readonly<Record<JobType, Words>> = {
   },
 };
 
-function jobsNotice({ ids, failed: lost, skipped }: Added): Notice {
-  const duplicates = skipped.filter(({ name }) => name !== undefined).length;
-  const failures = lost.length + skipped.length - duplicates;
+function jobsNotice({ ids, failed: notStored, skipped }: Added): Notice {
+  const duplicateCount = skipped.filter(({ name }) => name !== undefined).length;
+  const failedCount = notStored.length + skipped.length - duplicateCount;
   if (!ids.length)
-    return duplicates
+    return duplicateCount
       ? [$localize`Nothing imported: these jobs already exist`, failed]
       : [$localize`Failed to import jobs due to invalid content`, failed];
   const parts = [$localize`Jobs imported: ${ids.length}:count:`];
-  if (duplicates) parts.push($localize`duplicates skipped: ${duplicates}:count:`);
-  if (failures) parts.push($localize`failed: ${failures}:count:`);
+  if (duplicateCount) parts.push($localize`duplicates skipped: ${duplicateCount}:count:`);
+  if (failedCount) parts.push($localize`failed: ${failedCount}:count:`);
   return [parts.join(', '), parts.length > 1 ? warning : success];
 }
 
-function templatesNotice({ ids, failed: lost, skipped }: Added): Notice {
-  const reasons = skipped.map(({ place, name }) =>
-    name === undefined ? $localize`Template ${place}:place:: Missing name` : $localize`${name}:name:: Duplicate name`,
+function templatesNotice({ ids, failed: notStored, skipped }: Added): Notice {
+  const reasons = skipped.map(({ position, name }) =>
+    name === undefined
+      ? $localize`Template ${position}:place:: Missing name`
+      : $localize`${name}:name:: Duplicate name`,
   );
-  if (!ids.length && !lost.length) {
+  if (!ids.length && !notStored.length) {
     if (!skipped.length) return [$localize`No valid templates found to import.`, failed];
     if (skipped.every(({ name }) => name !== undefined)) return duplicateTemplate;
     return [`${$localize`No templates imported`}. ${reasons.join('; ')}`, failed];
@@ -60,7 +62,7 @@ function templatesNotice({ ids, failed: lost, skipped }: Added): Notice {
     ids.length === 1
       ? $localize`1 template imported successfully`
       : $localize`${ids.length}:count: templates imported successfully`;
-  const left = [lost.join(', '), reasons.join(', ')].filter(Boolean).join('; ');
-  const text = (ids.length ? imported : '') + (left && `. ${$localize`Failed/Skipped`}: ${left}`);
+  const missing = [notStored.join(', '), reasons.join(', ')].filter(Boolean).join('; ');
+  const text = (ids.length ? imported : '') + (missing && `. ${$localize`Failed/Skipped`}: ${missing}`);
   return [text, ids.length ? success : failed];
 }

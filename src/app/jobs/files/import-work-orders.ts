@@ -8,7 +8,7 @@ import { readWorkOrders } from './read-work-orders.ts';
 export async function importWorkOrders(
   orders: WorkOrders,
   file: Blob,
-  tellBegin: (...notice: Notice) => void,
+  tellStart: (...notice: Notice) => void,
 ): Promise<Notice> {
   const texts = importTexts[orders.type];
   const text = await file.text().catch(() => undefined);
@@ -19,7 +19,7 @@ export async function importWorkOrders(
   const { documents, isList } = read;
   const isSingle = documents.length === 1 && !isList;
   if (orders.type === 'JOB' && !isSingle)
-    tellBegin($localize`Preparing to import ${documents.length}:count: jobs...`, info);
+    tellStart($localize`Preparing to import ${documents.length}:count: jobs...`, info);
   const added = await orders.inTurn(() => addDocuments(orders, documents));
   if (!isSingle) return texts.several(added);
   const [skipped] = added.skipped;

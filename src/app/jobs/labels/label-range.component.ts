@@ -4,10 +4,16 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatTooltip } from '@angular/material/tooltip';
 import { TextFieldComponent } from '#kit/form/text-field.component';
 import { IconComponent } from '#kit/icon/icon.component';
-import { countLabelSequence, generateLabelSequence, parseLabelSequence } from '#kit/text/label-sequence';
+import {
+  countLabelSequence,
+  generateLabelSequence,
+  type LabelSegment,
+  parseLabelSequence,
+} from '#kit/text/label-sequence';
 import { SnackbarService } from '../../state/snackbar.service.ts';
 import { labelTexts, MAX_LABELS, startProblem } from './label-rules.ts';
 
+const MAX_LABEL_LENGTH = 30;
 const emptyRange = { start: '', end: '' };
 
 /** Makes all labels from a first to a last one. */
@@ -49,8 +55,8 @@ export class LabelRangeComponent {
   private readonly notices = inject(SnackbarService);
   protected readonly range = signal(emptyRange);
   protected readonly fields = form(this.range, ({ start, end }) => {
-    maxLength(start, 30);
-    maxLength(end, 30);
+    maxLength(start, MAX_LABEL_LENGTH);
+    maxLength(end, MAX_LABEL_LENGTH);
   });
   protected readonly rules = $localize`Both labels have the same length. Numbers count up, and so does each letter that differs: AA001 to AA100 makes 100 labels, A1 to C3 makes 9.`;
 
@@ -64,15 +70,15 @@ export class LabelRangeComponent {
   protected generateLabels() {
     const { start, end } = this.range();
     const segments = parseLabelSequence(start, end);
-    const problem =
-      countLabelSequence(segments) > MAX_LABELS
-        ? labelTexts.tooMany
-        : segments
-          ? startProblem(start)
-          : $localize`The labels form no series such as AA001 to AA100. Please try again.`;
+    const problem = rangeProblem(start, segments);
     if (problem) return this.notices.showError(problem);
     this.generated.emit(generateLabelSequence(segments));
     this.fields().reset(emptyRange);
     this.fields.start().focusBoundControl();
   }
+}
+
+function rangeProblem(start: string, segments: readonly LabelSegment[] | undefined): string | undefined {
+  if (!segments) return $localize`The labels form no series such as AA001 to AA100. Please try again.`;
+  return countLabelSequence(segments) > MAX_LABELS ? labelTexts.tooMany : startProblem(start);
 }

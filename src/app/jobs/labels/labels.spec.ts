@@ -4,7 +4,7 @@ import { decodeCsv, readLabels, writeLabels } from './label-files.ts';
 import { labelList } from './label-list.ts';
 import { withLocations } from './test-locations.ts';
 
-const series = (count: number, first = 0) => Array.from({ length: count }, (_, at) => `F${first + at}`);
+const series = (count: number, first = 0) => Array.from({ length: count }, (_, index) => `F${first + index}`);
 const duplicate = 'Duplicate labels are not allowed.';
 const full = 'Labels could not be added because count is greater than 10000.';
 const leftOut = (count: number) => `${count} labels could not be added because count is greater than 10000.`;

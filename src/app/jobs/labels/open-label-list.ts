@@ -7,26 +7,27 @@ import { deletedMeanwhile, type WorkOrders } from '../work-orders.ts';
 import type { LabelListDialogData } from './label-list-utility.component.ts';
 
 /** Opens the list of labels. */
-function labelList() {
+function labelListOpening() {
   const dialogs = inject(MatDialog);
-  return async (data?: LabelListDialogData) => {
+  return async function openLabelList(data?: LabelListDialogData) {
     const { LabelListUtilityComponent } = await import('./label-list-utility.component.ts');
     dialogs.open(LabelListUtilityComponent, { data, width: '860px', disableClose: true });
   };
 }
 
 /** Opens it for the places of a test of a job or template, as they are stored by now. */
-export function openLocations() {
-  const open = labelList();
+export function locationsOpening() {
+  const openLabelList = labelListOpening();
   const notices = inject(SnackbarService);
-  return async (orders: WorkOrders, row: JobRow, test: number) => {
+  return async function openLocations(orders: WorkOrders, row: JobRow, testIndex: number) {
     const content = await orders.getWorkOrder(row);
-    if (content) await open({ orders, row, test, labels: readTests(content)[test]?.locations ?? [] });
-    else notices.showError(deletedMeanwhile);
+    if (content) {
+      await openLabelList({ orders, row, testIndex, labels: readTests(content)[testIndex]?.locations ?? [] });
+    } else notices.showError(deletedMeanwhile);
   };
 }
 
 export function labelActions() {
-  const open = labelList();
-  return { 'utility-label-list': () => open() };
+  const openLabelList = labelListOpening();
+  return { 'utility-label-list': () => openLabelList() };
 }

@@ -5,12 +5,12 @@ import { isRecord } from '#kit/values/is-record';
 export function withLocations(
   content: WorkOrderDocument,
   labels: readonly string[],
-  place: number | 'all',
+  testIndex: number | 'all',
 ): WorkOrderDocument {
   const [order, ...others] = content.cdm;
   if (!Array.isArray(order?.tests)) return content;
-  const tests: readonly WorkOrderTest[] = order.tests.map((test, at) =>
-    isRecord(test) && (place === 'all' || at === place)
+  const tests: readonly WorkOrderTest[] = order.tests.map((test, index) =>
+    isRecord(test) && (testIndex === 'all' || index === testIndex)
       ? { ...test, testLocations: labels.map((label) => ({ label })) }
       : test,
   );
@@ -21,14 +21,17 @@ export function withLocations(
 function fixTestPlanIndexes(tests: readonly WorkOrderTest[]): readonly WorkOrderTest[] {
   const taken = new Set(tests.map((test) => test?.testPlanIndex));
   let last = 0;
-  function next() {
+  function nextFreeIndex() {
     do last++;
     while (taken.has(last));
     return last;
   }
   return tests.map((test) =>
     Array.isArray(test?.testLocations)
-      ? { ...test, testLocations: test.testLocations.map((location) => ({ ...location, testPlanIndex: next() })) }
+      ? {
+          ...test,
+          testLocations: test.testLocations.map((location) => ({ ...location, testPlanIndex: nextFreeIndex() })),
+        }
       : test,
   );
 }

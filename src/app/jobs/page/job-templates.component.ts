@@ -7,7 +7,7 @@ import { DialogService } from '#kit/dialog/dialog.service';
 import { SnackbarService, success } from '../../state/snackbar.service.ts';
 import { CreateJobComponent, type NameRequest } from '../dialogs/create-job.component.ts';
 import { JobsService } from '../jobs.service.ts';
-import { openLocations } from '../labels/open-label-list.ts';
+import { locationsOpening } from '../labels/open-label-list.ts';
 import { readTests } from '../tests/read-tests.ts';
 import type { PageCommand } from './common-menu-bar.component.ts';
 import { listCommands } from './list-commands.ts';
@@ -27,16 +27,16 @@ export class JobTemplatesComponent {
   private readonly notices = inject(SnackbarService);
   private readonly router = inject(Router);
   private readonly questions = inject(DialogService);
-  private readonly openLocations = openLocations();
+  private readonly openLocations = locationsOpening();
   protected readonly templates = this.service.templates;
   protected readonly commands: readonly PageCommand[];
 
   constructor() {
-    const { whyNotOne, import: imports, export: exports, rename, remove } = listCommands(this.templates);
+    const { whyNotOneSelected, import: imports, export: exports, rename, remove } = listCommands(this.templates);
     const newJob: PageCommand = {
       icon: 'circle-plus',
       label: $localize`New Job`,
-      whyDisabled: whyNotOne,
+      whyDisabled: whyNotOneSelected,
       run: () => this.makeJob(this.templates.selectedRow()),
     };
     this.commands = [newJob, imports, exports, rename, remove];
@@ -50,11 +50,11 @@ export class JobTemplatesComponent {
     if (!job) return;
     this.notices.openSnackBar($localize`Job ${job.name}:name: created`, success);
     await this.router.navigateByUrl('/jobs');
-    await this.offerLocations(job);
+    await this.offerLabels(job);
   }
 
   /** Unless the template has said already where it is to be done. */
-  private async offerLocations(job: JobRow) {
+  private async offerLabels(job: JobRow) {
     const { jobs } = this.service;
     const [test] = readTests(await jobs.getWorkOrder(job));
     if (!test || test.locations.length) return;

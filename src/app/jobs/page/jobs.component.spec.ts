@@ -34,7 +34,7 @@ async function open(instrument: Partial<Instrument> = {}) {
   return store;
 }
 const button = (name: string) => screen.findByRole('button', { name });
-const select = async (place: number) => fireEvent.click((await screen.findAllByText(/^Ring-/))[place]!);
+const select = async (index: number) => fireEvent.click((await screen.findAllByText(/^Ring-/))[index]!);
 
 it('jobs of one name have tests of their own, and deleting them asks first', async () => {
   const store = await open();
@@ -61,7 +61,9 @@ it('an instrument gets the job that is meant for it, with its own identity; mean
   await open({
     sendJobFile: (content) => {
       sent.push(content);
-      return new Promise((_, reject) => (pullOut = () => reject(new Error('It is gone'))));
+      return new Promise((_, reject) => {
+        pullOut = () => reject(new Error('It is gone'));
+      });
     },
   });
   const send = await button('Send to instrument');

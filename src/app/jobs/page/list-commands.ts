@@ -22,13 +22,17 @@ export function listCommands(orders: WorkOrders) {
   const waits = inject(AppWaitService);
   const words = listWords[orders.type];
   const { selectedRows } = orders;
-  const tell = (notice: Notice | undefined) => notice && notices.openSnackBar(...notice);
+
+  function tell(notice: Notice | undefined) {
+    if (notice) notices.openSnackBar(...notice);
+  }
 
   /** A reason while none or several are selected. */
-  const whyNotOne = () => {
+  function whyNotOneSelected(): string | undefined {
     const { length } = selectedRows();
-    return length === 1 ? undefined : length ? words.chooseOne : words.choose;
-  };
+    if (length === 0) return words.noneSelected;
+    return length > 1 ? words.severalSelected : undefined;
+  }
 
   async function remove(ids: readonly string[]) {
     const replies = await waits.during(orders.remove(ids));
@@ -36,7 +40,7 @@ export function listCommands(orders: WorkOrders) {
   }
 
   return {
-    whyNotOne,
+    whyNotOneSelected,
     import: {
       icon: 'folder-input',
       label: $localize`Import`,
@@ -60,7 +64,7 @@ export function listCommands(orders: WorkOrders) {
       key: 'F2',
       label: $localize`Rename`,
       tooltip: words.tooltips.rename,
-      whyDisabled: whyNotOne,
+      whyDisabled: whyNotOneSelected,
       run: () => {
         const data: NameRequest = { type: orders.type, row: orders.selectedRow() };
         dialogs.open(CreateJobComponent, { data });
@@ -78,5 +82,5 @@ export function listCommands(orders: WorkOrders) {
         questions.confirm({ title, content, confirmAction: () => remove(ids) });
       },
     },
-  } satisfies Record<string, PageCommand | typeof whyNotOne>;
+  } satisfies Record<string, PageCommand | typeof whyNotOneSelected>;
 }

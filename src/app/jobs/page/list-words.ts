@@ -9,8 +9,8 @@ interface ListWords {
   wrongFile: string;
   nothingToExport: string;
   nothingToRemove: string;
-  choose: string;
-  chooseOne: string;
+  noneSelected: string;
+  severalSelected: string;
   /** For one, and for several. */
   remove(count: number): { title: string; question: string; done: string };
   notRemoved: string;
@@ -31,8 +31,8 @@ export const listWords: Readonly<Record<JobType, ListWords>> = {
     wrongFile: $localize`Invalid file format. Please choose a .job.json file.`,
     nothingToExport: $localize`No jobs selected for export`,
     nothingToRemove: $localize`No jobs selected`,
-    choose: $localize`Please select a job to rename`,
-    chooseOne: $localize`Please select only one job to rename`,
+    noneSelected: $localize`Please select a job to rename`,
+    severalSelected: $localize`Please select only one job to rename`,
     remove: (count) =>
       count > 1
         ? {
@@ -55,8 +55,8 @@ export const listWords: Readonly<Record<JobType, ListWords>> = {
     wrongFile: $localize`Invalid file format. Please choose a .tpl.json file.`,
     nothingToExport: $localize`No templates selected for export`,
     nothingToRemove: $localize`No templates selected`,
-    choose: $localize`Please select a template`,
-    chooseOne: $localize`Please select only one template`,
+    noneSelected: $localize`Please select a template`,
+    severalSelected: $localize`Please select only one template`,
     remove: (count) =>
       count > 1
         ? {

@@ -85,7 +85,9 @@ export class SendJobComponent {
 
   constructor() {
     const dialog = inject(MatDialogRef);
-    effect(() => this.attached()?.uniqueId === this.instrument.uniqueId || dialog.close());
+    effect(() => {
+      if (this.attached()?.uniqueId !== this.instrument.uniqueId) dialog.close();
+    });
   }
 
   protected readonly send: Submit = async () => {

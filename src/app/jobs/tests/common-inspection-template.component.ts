@@ -17,4 +17,8 @@ export class CommonInspectionTemplateComponent {
   readonly editClick = output();
   /** It takes a while to build, so it waits until somebody looks. */
   protected readonly showsConfiguration = signal(false);
+
+  protected edit({ detail: clickCount }: MouseEvent) {
+    if (clickCount <= 1) this.editClick.emit(); // a double click would open two dialogs
+  }
 }
