@@ -7,8 +7,8 @@ export interface InstrumentIdentity {
 }
 
 /**
- * A stored work order as it leaves the program, for a file or an instrument: under the name that the user has given it
- * since, and a job also with who manages it now. Everything else goes out as it came in.
+ * Returns a stored work order as it leaves the program, for a file or an instrument. It gets the name that the user has
+ * given it since; a job also gets the instrument that manages it now, or Lumatrace. All other fields stay as they are.
  */
 export function outgoingWorkOrder(
   type: JobType,
@@ -34,7 +34,10 @@ function managedByInstrument(order: WorkOrder, workOrderId: string, instrument?:
   };
 }
 
-/** What a job gets of the template that it is made from: its own name becomes the id of the first work order. */
+/**
+ * Returns the content of a new job that is made from a template. Only its first work order has an id, the name of the
+ * job, which `outgoingWorkOrder` writes.
+ */
 export const jobContent = (template: JobRow, content: WorkOrderDocument): WorkOrderDocument => ({
   ...content,
   cdm: content.cdm.map((order, index) => ({

@@ -4,7 +4,7 @@ import { textRule } from '#kit/form/rules';
 
 const MAX_NAME_LENGTH = 50;
 
-/** Letters of western Europe count too. */
+/** "À-ÿ" are the letters of western Europe. */
 const rules = {
   JOB: {
     characters: /^[\wÀ-ÿ-][\wÀ-ÿ. -]*[\wÀ-ÿ.-]$/,
@@ -20,14 +20,14 @@ const rules = {
   },
 } satisfies Readonly<Record<JobType, unknown>>;
 
-/** What users may call a job or template; names in files of others are free. */
+/** Limits the names that users type for jobs and templates. Imported ones can have any name. */
 export function nameRules(path: SchemaPath<string>, type: JobType) {
   const { characters, missing, tooLong, wrong } = rules[type];
   maxLength(path, MAX_NAME_LENGTH, { message: tooLong });
   textRule(path, (name) => {
     if (!name) return missing;
     if (characters.test(name)) return undefined;
-    if (characters.test(name + name)) return $localize`Enter at least 2 characters.`; // a single one is too few for a job
+    if (characters.test(name + name)) return $localize`Enter at least 2 characters.`; // a job needs two
     if (!/^[\wÀ-ÿ. -]+$/.test(name)) return wrong;
     return name.endsWith(' ') ? $localize`Remove the space at the end.` : $localize`Begin with a letter or digit.`;
   });

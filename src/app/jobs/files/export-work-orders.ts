@@ -5,7 +5,7 @@ import type { WorkOrders } from '../work-orders.ts';
 
 interface Words {
   ending: string;
-  /** Begins the name of a file with several. */
+  /** The start of the name of a file with several. */
   namePrefix: string;
   nothingSelected: string;
   nothingExported: string;
@@ -35,8 +35,8 @@ const words: Readonly<Record<JobType, Words>> = {
 };
 
 /**
- * Writes jobs or templates into one file, with all their work orders. `save` answers false when the user cancels; there
- * is nothing to tell then.
+ * Writes jobs or templates into one file, with all their work orders. Returns the notice for the user; there is none
+ * when they cancel and `save` returns false.
  */
 export async function exportWorkOrders(
   orders: WorkOrders,
@@ -62,5 +62,5 @@ export async function exportWorkOrders(
   return [exported(documents.length, failedCount), failedCount ? warning : success];
 }
 
-/** In UTC, as 2024-05-01T12-34-56. */
+/** Returns the time in UTC, as in "2024-05-01T12-34-56". */
 const timeForName = () => new Date().toISOString().slice(0, 19).replaceAll(':', '-');

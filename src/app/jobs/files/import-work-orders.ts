@@ -4,7 +4,10 @@ import { addDocuments } from './add-documents.ts';
 import { importTexts } from './import-texts.ts';
 import { readWorkOrders } from './read-work-orders.ts';
 
-/** Imports a `.job.json` or `.tpl.json` file and selects the first that came in; answers what to tell. */
+/**
+ * Imports a `.job.json` or `.tpl.json` file, and selects the first job or template that was added. Returns the notice
+ * for the user. `tellStart` shows one before several jobs are imported.
+ */
 export async function importWorkOrders(
   orders: WorkOrders,
   file: Blob,

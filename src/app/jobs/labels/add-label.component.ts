@@ -6,7 +6,7 @@ import { textRule } from '#kit/form/rules';
 import type { Submit } from '#kit/form/submit';
 import { TextFieldComponent } from '#kit/form/text-field.component';
 
-/** Asks for one new label. Its data is a function that says what is wrong with one; its answer is the label. */
+/** Asks for one new label, and closes with it. Its data is a function that returns what is wrong with a label. */
 @Component({
   selector: 'app-add-label',
   imports: [FormDialogComponent, TextFieldComponent],

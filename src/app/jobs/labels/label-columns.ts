@@ -13,11 +13,11 @@ export const labelColumns: readonly ColDef<LabelRow>[] = [
   },
   {
     ...text('label', $localize`Label`, { editable: true }),
-    flex: 99, // nearly all of the spare width
-    sortable: false, // the order is the user's own
+    flex: 99, // nearly all of the spare width: the table ends with an empty column that has `flex: 1`
+    sortable: false, // the user arranges the labels
     cellClass: ({ data }) => (data?.problem ? 'kit-status kit-fail invalid-cell' : ''),
-    tooltipValueGetter: undefined, // with a renderer it would always show
-    equals: () => false, // else a label that became wrong by another one would still look right
+    tooltipValueGetter: undefined, // with a renderer the grid would show it even for labels that aren't cut off
+    equals: () => false, // draws a label again also when only its problem has changed, because of another label
     cellRenderer: ({ data, setTooltip }: ICellRendererParams<LabelRow>) => {
       const element = document.createElement('span');
       element.textContent = data?.label ?? '';

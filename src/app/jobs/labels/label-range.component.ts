@@ -16,7 +16,7 @@ import { labelTexts, MAX_LABELS, startProblem } from './label-rules.ts';
 const MAX_LABEL_LENGTH = 30;
 const emptyRange = { start: '', end: '' };
 
-/** Makes all labels from a first to a last one. */
+/** Generates all labels from a first to a last one. */
 @Component({
   selector: 'app-label-range',
   imports: [IconComponent, MatButtonModule, MatTooltip, TextFieldComponent],

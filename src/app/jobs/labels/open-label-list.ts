@@ -6,7 +6,7 @@ import { readTests } from '../tests/read-tests.ts';
 import { deletedMeanwhile, type WorkOrders } from '../work-orders.ts';
 import type { LabelListDialogData } from './label-list-utility.component.ts';
 
-/** Opens the list of labels. */
+/** Returns a function that opens the list of labels, for a test or for none. */
 function labelListOpening() {
   const dialogs = inject(MatDialog);
   return async function openLabelList(data?: LabelListDialogData) {
@@ -15,7 +15,7 @@ function labelListOpening() {
   };
 }
 
-/** Opens it for the places of a test of a job or template, as they are stored by now. */
+/** Returns a function that opens the list with the labels that a test of a job or template has now. */
 export function locationsOpening() {
   const openLabelList = labelListOpening();
   const notices = inject(SnackbarService);

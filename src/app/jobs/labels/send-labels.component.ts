@@ -7,7 +7,7 @@ import { JobSending } from '../send/job-sending.ts';
 
 const DEFAULT_PROJECT_NAME = 'Lumatrace';
 
-/** Gives labels to the attached instrument as a new project; nothing is there unless it takes them. */
+/** Sends labels to the attached instrument, as a new project. Shows nothing when it doesn't support that. */
 @Component({
   selector: 'app-send-labels',
   imports: [MatButtonModule, TextFieldComponent],

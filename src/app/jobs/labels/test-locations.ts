@@ -1,7 +1,7 @@
 import type { WorkOrderDocument, WorkOrderTest } from '#bridge/jobs';
 import { isRecord } from '#kit/values/is-record';
 
-/** The work order with these places to test: in the test at `place`, or in all of them. */
+/** Returns the content with these labels as the test locations of one test, or of all tests. */
 export function withLocations(
   content: WorkOrderDocument,
   labels: readonly string[],
@@ -17,7 +17,7 @@ export function withLocations(
   return { ...content, cdm: [{ ...order, tests: fixTestPlanIndexes(tests) }, ...others] };
 }
 
-/** Numbers all places anew, counted through the tests; the tests keep the numbers that they have themselves. */
+/** Numbers the test locations of all tests again. The tests keep their own numbers, which no location may have. */
 function fixTestPlanIndexes(tests: readonly WorkOrderTest[]): readonly WorkOrderTest[] {
   const taken = new Set(tests.map((test) => test?.testPlanIndex));
   let last = 0;

@@ -2,19 +2,19 @@ import { Component, input } from '@angular/core';
 import type { IconName } from '#kit/icon/icons';
 import { IconButtonComponent } from '../../shared/icon-button.component.ts';
 
-/** A button of the bar. */
+/** A command of a page, with its button in the bar. */
 export interface PageCommand {
   readonly icon: IconName;
   readonly label: string;
   readonly tooltip?: string;
-  /** Does the same in the list. */
+  /** The key that runs the command while the list has the focus. */
   readonly key?: 'Delete' | 'F2';
-  /** Why it can't run now: its tooltip says it. */
+  /** Returns why the command can't run now, for the tooltip of the disabled button. */
   whyDisabled?(): string | undefined;
   run(): unknown;
 }
 
-/** The name of a page and what can be done there. */
+/** The heading of a page, and buttons for its commands. */
 @Component({
   selector: 'app-common-menu-bar',
   imports: [IconButtonComponent],

@@ -42,7 +42,7 @@ export class JobTemplatesComponent {
     this.commands = [newJob, imports, exports, rename, remove];
   }
 
-  /** The user finds the new job selected on its page, and may go on with the places to test. */
+  /** Asks for the name of a new job, then shows it on the page of jobs, where the user can add labels to it. */
   private async makeJob(template: JobRow | undefined) {
     const data: NameRequest = { type: 'JOB', template };
     const id = await firstValueFrom(this.dialogs.open(CreateJobComponent, { data }).afterClosed());
@@ -53,7 +53,7 @@ export class JobTemplatesComponent {
     await this.offerLabels(job);
   }
 
-  /** Unless the template has said already where it is to be done. */
+  /** Asks whether the user wants to add labels, unless the job has some from its template. */
   private async offerLabels(job: JobRow) {
     const { jobs } = this.service;
     const [test] = readTests(await jobs.getWorkOrder(job));

@@ -13,7 +13,7 @@ import type { WorkOrders } from '../work-orders.ts';
 import type { PageCommand } from './common-menu-bar.component.ts';
 import { listWords } from './list-words.ts';
 
-/** What can be done with a list of jobs and with one of templates alike. */
+/** The commands that the pages of jobs and of templates have in common. */
 export function listCommands(orders: WorkOrders) {
   const host = inject(DialogsBridgeService);
   const dialogs = inject(MatDialog);
@@ -27,7 +27,7 @@ export function listCommands(orders: WorkOrders) {
     if (notice) notices.openSnackBar(...notice);
   }
 
-  /** A reason while none or several are selected. */
+  /** For commands that need a single selected row: returns why they can't run, or undefined. */
   function whyNotOneSelected(): string | undefined {
     const { length } = selectedRows();
     if (length === 0) return words.noneSelected;

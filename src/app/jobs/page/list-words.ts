@@ -1,7 +1,7 @@
 import type { JobType } from '#bridge/jobs';
 
 interface ListWords {
-  /** Heads the column of names. */
+  /** The heading of the column of names. */
   name: string;
   empty: string;
   emptyHint: string;
@@ -11,12 +11,12 @@ interface ListWords {
   nothingToRemove: string;
   noneSelected: string;
   severalSelected: string;
-  /** For one, and for several. */
+  /** The question before `count` rows are deleted, and the notice afterwards. */
   remove(count: number): { title: string; question: string; done: string };
   notRemoved: string;
 }
 
-/** What the pages of jobs and of templates say about what both can do. */
+/** The texts of what the pages of jobs and of templates have in common. */
 export const listWords: Readonly<Record<JobType, ListWords>> = {
   JOB: {
     name: $localize`Work Order ID`,

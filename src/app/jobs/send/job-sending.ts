@@ -6,8 +6,8 @@ import { InstrumentBridgeService } from '../../state/bridge.ts';
 import { SnackbarService, success } from '../../state/snackbar.service.ts';
 
 /**
- * Gives jobs and lists of labels to an instrument, one at a time. A meter takes 20 minutes for 10,000 places; meanwhile the
- * user may go on.
+ * Sends jobs and lists of labels to an instrument, one at a time. A meter takes 20 minutes for 10,000 labels, so the
+ * user can go on working meanwhile.
  */
 function jobSending() {
   const instrument = inject(InstrumentBridgeService);
@@ -31,7 +31,7 @@ function jobSending() {
         notices.showError(`${text} ${errorText(error)}`);
       }
     },
-    /** As a new project; nothing is there unless the instrument takes them. Answers whether it has. */
+    /** Creates a project with the labels on the instrument. Returns false, and tells the user, when that fails. */
     async sendLabels(project: string, labels: readonly string[], uniqueId?: string): Promise<boolean> {
       try {
         await during(instrument.sendLabelList(project, labels, uniqueId));

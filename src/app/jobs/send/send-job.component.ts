@@ -10,7 +10,7 @@ import { outgoingWorkOrder } from '../outgoing-work-order.ts';
 import { deletedMeanwhile } from '../work-orders.ts';
 import { JobSending } from './job-sending.ts';
 
-/** Offers the jobs that are meant for the attached instrument. It closes as soon as one is on its way. */
+/** Lets the user choose a job that the attached instrument can run. Closes as soon as sending has begun. */
 @Component({
   selector: 'app-send-job',
   imports: [FormDialogComponent, SelectComponent],
@@ -74,7 +74,7 @@ export class SendJobComponent {
   private readonly jobs = inject(JobsService).jobs;
   private readonly sending = inject(JobSending);
 
-  /** The one that the dialog was opened for. */
+  /** The instrument that was attached when the dialog opened. Without it the dialog closes. */
   protected readonly instrument = this.attached() ?? {};
   protected readonly compatibleJobs = (this.jobs.rows() ?? []).filter(({ instruments }) =>
     instruments.includes(this.instrument.assetType ?? ''),

@@ -1,7 +1,7 @@
 import { Component, input, model } from '@angular/core';
 import type { ShownTest } from './read-tests.ts';
 
-/** The tests of a job or template, one of them chosen. */
+/** The list of the tests of a job or template, from which the user chooses one. */
 @Component({
   selector: 'app-commom-test-template',
   template: `
@@ -64,6 +64,6 @@ import type { ShownTest } from './read-tests.ts';
 })
 export class CommomTestTemplateComponent {
   readonly tests = input.required<readonly ShownTest[]>();
-  /** Its place in the list. */
+  /** The index of the chosen test. */
   readonly chosen = model.required<number>();
 }

@@ -4,7 +4,7 @@ import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { TestConfigurationComponent } from '../../configuration/test-configuration.component.ts';
 import type { ShownTest } from './read-tests.ts';
 
-/** What a test of a job or template measures, where, and with which instruments. */
+/** The details of a test of a job or template: its configuration, labels and instruments. */
 @Component({
   selector: 'app-common-inspection-template',
   imports: [IconComponent, SmallButtonComponent, TestConfigurationComponent],
@@ -13,9 +13,9 @@ import type { ShownTest } from './read-tests.ts';
 })
 export class CommonInspectionTemplateComponent {
   readonly test = input.required<ShownTest | undefined>();
-  /** The user wants to change the places to test. */
+  /** Emits when the user wants to edit the labels. */
   readonly editClick = output();
-  /** It takes a while to build, so it waits until somebody looks. */
+  /** The configuration takes a while to build, so it is built when the user opens it. */
   protected readonly showsConfiguration = signal(false);
 
   protected edit({ detail: clickCount }: MouseEvent) {

@@ -1,24 +1,24 @@
 import type { WorkOrderDocument } from '#bridge/jobs';
 import { isRecord } from '#kit/values/is-record';
 
-/** A test of a job or template, as the cards show it. */
+/** A test of a job or template, as the page shows it. */
 export interface ShownTest {
   readonly label: string;
   readonly description: string;
   readonly type: string;
   readonly configuration?: unknown;
-  /** Labels of the places to test. */
+  /** The labels of the test locations. */
   readonly locations: readonly string[];
-  /** Type and model of those that can run it. */
+  /** Type and model of the instruments that can run the test. */
   readonly instruments: readonly string[];
 }
 
-/** What is no record counts as an empty one: tests are known by their place. */
+/** Returns the items of a list. An item that isn't a record becomes an empty one: tests are found by their index. */
 const recordsIn = (value: unknown) =>
   Array.isArray(value) ? value.map((item: unknown) => (isRecord(item) ? item : {})) : [];
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
 
-/** Those of the first work order. They come from files of others: what is not as it should be counts as missing. */
+/** Returns the tests of the first work order. Other programs write such files too: wrong fields count as missing. */
 export function readTests(content: WorkOrderDocument | undefined): readonly ShownTest[] {
   const [order] = recordsIn(content?.cdm);
   return recordsIn(order?.['tests']).map((test) => ({
