@@ -27,7 +27,9 @@ function show(document: CDM) {
   TestBed.configureTestingModule({ providers: [{ provide: ProjectsService, useValue: projects }] });
   const view = TestBed.createComponent(TestMeasurementOtdrComponent);
   const select = (next: CDM) => view.componentRef.setInput('detailData', next);
-  const remove = () => (stored = { ...stored, _docId: undefined });
+  const remove = () => {
+    stored = { ...stored, _docId: undefined };
+  };
   select(document);
   view.autoDetectChanges();
   return { select, settings, remove };

@@ -1,8 +1,8 @@
 import { bisectLeft, bisectRight, cumsum, range } from 'd3-array';
 import type { EventGroup } from '#readings/events/event-table';
 
-const ROW = 26; // px, as --lum-row
-const SPARE = 12 * ROW; // drawn above and below, for the next turn of the wheel
+const ROW_PX = 26; // px, as --lum-row
+const SPARE_PX = 12 * ROW_PX; // drawn above and below, for the next turn of the wheel
 
 /** What has to be drawn of a long table: cells that nobody sees cost as much as the others. */
 export interface GroupsInView {
@@ -13,9 +13,9 @@ export interface GroupsInView {
 }
 
 export function groupsInView(groups: readonly EventGroup[], top: number, height: number): GroupsInView {
-  const ends = cumsum(groups, ({ lines }) => Math.max(lines.length, 2) * ROW); // an icon takes two
-  const first = bisectRight(ends, top - SPARE);
-  const end = Math.min(bisectLeft(ends, top + height + SPARE) + 1, groups.length);
+  const ends = cumsum(groups, ({ lines }) => Math.max(lines.length, 2) * ROW_PX); // an icon takes two
+  const first = bisectRight(ends, top - SPARE_PX);
+  const end = Math.min(bisectLeft(ends, top + height + SPARE_PX) + 1, groups.length);
   const above = ends[first - 1] ?? 0;
   return { places: range(first, end), above, below: (ends.at(-1) ?? 0) - (ends[end - 1] ?? above) };
 }
