@@ -6,7 +6,7 @@ import { combinedView, lossAndReturnColumns } from '#readings/measurements/combi
 import { tableColumns } from '../shared/reading-columns.ts';
 import { OtdrTabsComponent } from './otdr-tabs.component.ts';
 
-/** An OTDR test and a loss test of one fibre, stored as one result. */
+/** Shows an OTDR test and a loss test of the same fibre, which are stored as one result. */
 @Component({
   selector: 'app-test-detail-meas-rvln',
   imports: [OtdrTabsComponent, StatusComponent, TableComponent],

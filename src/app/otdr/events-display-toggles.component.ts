@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 
-/** What the event tables of a project show besides the events. */
+/** Switches for what the event tables of a project show besides events. */
 @Component({
   selector: 'app-events-display-toggles',
   imports: [MatSlideToggleModule],
@@ -39,7 +39,7 @@ import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 export class EventsDisplayTogglesComponent {
   readonly showCumulativeLoss = input(false);
   readonly showFiberSections = input(false);
-  /** Without a hollow core there are no sections to show. */
+  /** Whether the link has hollow-core fibre. Without it there are no fibre sections to show. */
   readonly hasHcfSpan = input(false);
   readonly showCumulativeLossChange = output<boolean>();
   readonly showFiberSectionsChange = output<boolean>();

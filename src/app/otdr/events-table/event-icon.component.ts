@@ -3,7 +3,7 @@ import type { EventGroup } from '#readings/events/event-table';
 import { DarkModeService } from '../../state/dark-mode.service.ts';
 import { OtdrIconService } from '../../trace/otdr-icon.service.ts';
 
-/** What an event is, as the shape that a trace has there; with a star when the user has placed it. */
+/** Shows the kind of an event by the shape of a trace at such an event. A star marks events that the user has added. */
 @Component({
   selector: 'app-event-icon',
   template: `
@@ -59,7 +59,7 @@ export class EventIconComponent {
   private readonly icons = inject(OtdrIconService);
   private readonly isDark = inject(DarkModeService).isDarkModeEnabled;
   protected readonly icon = computed(() => (this.group().isSection ? 'Slope' : this.group().event.icon));
-  /** Instruments may name kinds of events that nobody has drawn. */
+  /** The icon that could not be loaded: instruments may use kinds of events for which there is no picture. */
   protected readonly missing = signal('');
   protected readonly picture = computed(() => {
     const icon = this.icon() === this.missing() ? 'Unknown' : this.icon();

@@ -6,12 +6,12 @@ import { lengthText } from '#readings/number-text';
 import { ProjectsService } from '../../state/projects.service.ts';
 
 interface EventRow extends CdmEvent {
-  /** From the event before, in kilometres. */
+  /** Distance from the previous event, in kilometres. */
   readonly length?: number;
 }
 const { text, number, status } = columnsFor<EventRow>();
 
-/** The events of one trace as a plain list, without other wavelengths and without menus. */
+/** Shows the events of one trace as a simple list, without other wavelengths and without menus. */
 @Component({
   selector: 'app-events-table',
   imports: [TableComponent],
