@@ -23,38 +23,44 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
     const layout = projectId() ? untracked(getLayout) : []; // columns that the user has just arranged stand already
     const state = layoutFor(columns(), shownTypes(), layout, hasSeveralTypes());
     keepFocus(grid, element, () => grid.applyColumnState({ applyOrder: true, state }));
-    dropUnseenFilters(grid, element);
+    removeHiddenFilters(grid, element);
   });
 
-  const save = () =>
-    grid.isDestroyed() ||
-    saveLayout(
-      grid.getAllDisplayedColumns().flatMap((column) => {
-        if (!column.getColDef().context) return []; // the check boxes
-        return { colId: column.getColId(), width: column.getActualWidth(), pinned: column.getPinned() ?? false };
-      }),
-    );
-  grid.addEventListener('columnResized', ({ source, finished }) => finished && source === 'uiColumnResized' && save());
-  grid.addEventListener('columnMoved', ({ source, finished }) => finished && source === 'uiColumnMoved' && save());
-  grid.addEventListener('columnPinned', ({ source }) => source === 'uiColumnDragged' && save());
+  function save() {
+    if (grid.isDestroyed()) return;
+    const layout = grid.getAllDisplayedColumns().flatMap((column) => {
+      if (!column.getColDef().context) return []; // the check boxes
+      return { colId: column.getColId(), width: column.getActualWidth(), pinned: column.getPinned() ?? false };
+    });
+    saveLayout(layout);
+  }
+  grid.addEventListener('columnResized', ({ source, finished }) => {
+    if (finished && source === 'uiColumnResized') save();
+  });
+  grid.addEventListener('columnMoved', ({ source, finished }) => {
+    if (finished && source === 'uiColumnMoved') save();
+  });
+  grid.addEventListener('columnPinned', ({ source }) => {
+    if (source === 'uiColumnDragged') save();
+  });
 }
 
 /** When the focused column is hidden, the next one gets the focus, so that the arrow keys still work. */
 function keepFocus(grid: GridApi, element: HTMLElement, arrange: () => void) {
   const focus = element.contains(document.activeElement) ? grid.getFocusedCell() : null;
-  const place = focus ? grid.getAllDisplayedColumns().indexOf(focus.column) : -1;
+  const index = focus ? grid.getAllDisplayedColumns().indexOf(focus.column) : -1;
   arrange();
   if (!focus || focus.column.isVisible()) return;
   const columns = grid.getAllDisplayedColumns();
-  const next = columns[Math.min(place, columns.length - 1)];
+  const next = columns[Math.min(index, columns.length - 1)];
   if (!next) return;
   grid.ensureColumnVisible(next);
   grid.setFocusedCell(focus.rowIndex, next);
 }
 
 /** Removes filters of hidden columns: users could not tell why rows are missing. */
-function dropUnseenFilters(grid: GridApi, element: HTMLElement) {
+function removeHiddenFilters(grid: GridApi, element: HTMLElement) {
   const filters = Object.entries(grid.getFilterModel());
-  const seen = filters.filter(([id]) => grid.getColumn(id)?.isVisible());
-  if (seen.length < filters.length) removeFilters(grid, element, Object.fromEntries(seen));
+  const visible = filters.filter(([id]) => grid.getColumn(id)?.isVisible());
+  if (visible.length < filters.length) removeFilters(grid, element, Object.fromEntries(visible));
 }

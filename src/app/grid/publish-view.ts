@@ -9,14 +9,14 @@ import { SharedService } from '../state/view/shared.service.ts';
 export function publishView(grid: GridApi<ResultsGridRow>) {
   const shared = inject(SharedService);
   const { getRows } = inject(ProjectsService);
-  let isStale = false;
+  let isScheduled = false;
 
   /** At most once in a turn of the event loop, however many events the grid fires in it. */
   function publish() {
-    if (isStale) return;
-    isStale = true;
+    if (isScheduled) return;
+    isScheduled = true;
     queueMicrotask(() => {
-      isStale = false;
+      isScheduled = false;
       if (grid.isDestroyed()) return;
       const rows = shownRows(grid);
       shared.shownRows.set(rows);
@@ -34,7 +34,9 @@ export function publishView(grid: GridApi<ResultsGridRow>) {
 
 function shownRows(grid: GridApi<ResultsGridRow>): ResultsGridRow[] {
   const rows: ResultsGridRow[] = [];
-  grid.forEachNodeAfterFilterAndSort(({ data }) => data && rows.push(data));
+  grid.forEachNodeAfterFilterAndSort(({ data }) => {
+    if (data) rows.push(data);
+  });
   return rows;
 }
 

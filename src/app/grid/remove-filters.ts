@@ -6,12 +6,12 @@ import { keepPlace } from './keep-in-view.ts';
  * The user goes on at the same row, or at the first one when the filters hid all. The row keeps its place on the screen,
  * so that a second click still meets it.
  */
-export function removeFilters(grid: GridApi, element: HTMLElement, others: FilterModel | null = null) {
+export function removeFilters(grid: GridApi, element: HTMLElement, remaining: FilterModel | null = null) {
   if (!grid.isAnyFilterPresent()) return;
   const focus = grid.getFocusedCell();
-  const kept = (focus && grid.getDisplayedRowAtIndex(focus.rowIndex)) ?? grid.getSelectedNodes()[0];
-  keepPlace(element, kept, () => grid.setFilterModel(others));
-  const row = kept ?? grid.getDisplayedRowAtIndex(0);
+  const currentRow = (focus && grid.getDisplayedRowAtIndex(focus.rowIndex)) ?? grid.getSelectedNodes()[0];
+  keepPlace(element, currentRow, () => grid.setFilterModel(remaining));
+  const row = currentRow ?? grid.getDisplayedRowAtIndex(0);
   const column = focus?.column ?? grid.getAllDisplayedColumns()[0];
   if (!row || row.rowIndex === null || !column) return;
   if (!grid.getSelectedNodes().length) selectRange(grid, row, row);

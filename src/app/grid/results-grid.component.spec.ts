@@ -57,7 +57,7 @@ it('selects the row in focus also when the keys come faster than the screen foll
   expect(selected(projects)).toEqual(['8']);
 });
 
-it('stretches the selection from where the user is, whether he came by mouse or by keys', async () => {
+it('stretches the selection from where the user is, whether they came by mouse or by keys', async () => {
   const rows = Array.from({ length: 9 }, (_, place) => row(String(place), `2026-03-0${9 - place}T08:00:00`));
   const projects = start({ getResultsGrid: async () => rows });
   const press = (id: string, key: string, shiftKey = false) =>
@@ -78,7 +78,7 @@ it('stretches the selection from where the user is, whether he came by mouse or 
   await see('7', '8');
 });
 
-it('lets the user leave the page before the grid has told what he selected', async () => {
+it('lets the user leave the page before the grid has told what they selected', async () => {
   const projects = start({});
   await waitFor(() => expect(selected(projects)).toEqual(['2']));
   fireEvent.click(rowOf('1'));
@@ -87,7 +87,7 @@ it('lets the user leave the page before the grid has told what he selected', asy
   expect(rowOf('1')).toBeNull();
 });
 
-it('leaves the user at his result when others come into a folder that has all of its project', async () => {
+it('leaves the user at their result when others come into a folder that has all of its project', async () => {
   const folder = { ...node, _id: 'f', id: 'f', type: 'folder', parent: 'p' };
   const rows = [row('1', '2026-03-01T08:00:00'), row('2', '2026-03-02T08:00:00')];
   const projects = start({

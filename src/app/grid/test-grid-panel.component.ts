@@ -16,11 +16,11 @@ import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/view/shared.service.ts';
 import { ResultsGridComponent } from './results-grid.component.ts';
 
-const edits = ['test-edit-label', 'test-edit-tech-id', 'test-edit-site'] as const;
-const files = ['test-move-results', 'test-export-file', 'test-reparse', 'test-delete-rows'] as const;
-const merges = ['test-merge-hcf', 'test-merge-hcf-bulk', 'test-merge-tier1mpo'] as const;
+const editCommands = ['test-edit-label', 'test-edit-tech-id', 'test-edit-site'] as const;
+const resultCommands = ['test-move-results', 'test-export-file', 'test-reparse', 'test-delete-rows'] as const;
+const mergeCommands = ['test-merge-hcf', 'test-merge-hcf-bulk', 'test-merge-tier1mpo'] as const;
 /** Which results a merge is for. */
-const mergedTypes: Readonly<Record<(typeof merges)[number], TestType>> = {
+const mergedTypes: Readonly<Record<(typeof mergeCommands)[number], TestType>> = {
   'test-merge-hcf': 'OTDR',
   'test-merge-hcf-bulk': 'OTDR',
   'test-merge-tier1mpo': 'tier1mpo',
@@ -60,18 +60,18 @@ export class TestGridPanelComponent {
 
   protected readonly menu = computed((): readonly (readonly CommandId[])[] => {
     const types = new Set(this.projects.selectedRows().map(({ TestId }) => TestId));
-    const offered = merges.filter((merge) => types.has(mergedTypes[merge]));
-    return offered.length ? [edits, files, offered] : [edits, files];
+    const merges = mergeCommands.filter((merge) => types.has(mergedTypes[merge]));
+    return merges.length ? [editCommands, resultCommands, merges] : [editCommands, resultCommands];
   });
 
   protected readonly isFilteredOut = computed(() => this.shared.hiddenRows() > 0 && !this.shared.shownRows().length);
 
-  private opener?: HTMLElement | null;
+  private menuCell?: HTMLElement | null;
 
   /** Beside the rows there is nothing to open a menu for. */
-  protected keepToRows(event: Event) {
-    this.opener = (event.target as Element).closest<HTMLElement>('.ag-row .ag-cell');
-    if (this.opener) return;
+  protected openMenuOnlyOnRows(event: Event) {
+    this.menuCell = (event.target as Element).closest<HTMLElement>('.ag-row .ag-cell');
+    if (this.menuCell) return;
     event.preventDefault();
     event.stopPropagation();
   }
@@ -83,6 +83,6 @@ export class TestGridPanelComponent {
 
   /** The cell that the menu was opened from takes the focus back, unless the user has clicked elsewhere. */
   protected returnFocus() {
-    if (document.activeElement?.matches('body, .lum-menu *')) this.opener?.focus();
+    if (document.activeElement?.matches('body, .lum-menu *')) this.menuCell?.focus();
   }
 }

@@ -3,6 +3,7 @@ import { MatCheckbox } from '@angular/material/checkbox';
 import { FormDialogComponent } from '#kit/form/form-dialog.component';
 import type { Submit } from '#kit/form/submit';
 import { SmallButtonComponent } from '#kit/icon/small-button.component';
+import { toggled } from '#kit/tree/tree-rows';
 import type { ColumnChoice } from '#bridge/project-columns';
 import { translate } from '../../state/language/translate.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
@@ -78,7 +79,7 @@ export class CustomSideBarComponent {
   });
 
   protected toggle(key: string) {
-    this.open.update((open) => new Set(open.has(key) ? [...open].filter((each) => each !== key) : [...open, key]));
+    this.open.update((open) => toggled(open, key));
   }
 
   protected readonly isShown = ({ category, name, enabled }: ColumnChoice) =>

@@ -6,7 +6,7 @@ import { editedFields } from '../../shared/edited-value.ts';
 import { cellColumn, type CellFormat, type Column } from './cell-column.ts';
 
 /** Of columns whose values are longer than their header. */
-const widths: Readonly<Record<string, number>> = {
+const widthsPx: Readonly<Record<string, number>> = {
   Timestamp: 156,
   Status: 92, // the order and the filter find room beside it
   Location: 134,
@@ -28,26 +28,26 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
     children: common
       ? common.map((column) => ({
           ...cellColumn(column, format),
-          ...(widths[column.name] && { width: widths[column.name] }),
+          ...(widthsPx[column.name] && { width: widthsPx[column.name] }),
           colId: `common_${column.name.toLowerCase()}`,
           editable: editedFields.some((field) => field === column.name),
           initialSort: column.name === 'Timestamp' ? 'desc' : undefined,
           pinned: column.name === 'Location' ? 'left' : undefined, // says whose values they are
           hide: !column.enabled,
-          context: reported(column),
+          context: forReports(column),
         }))
       : startGroup(
           measurements.map((column) => ({
-            ...ofType(key, cellColumn(column, format)),
+            ...onlyForType(key, cellColumn(column, format)),
             colId: `${idPart(key)}_${idPart(column.name)}`,
             hide: !column.enabled,
-            context: reported(column, key),
+            context: forReports(column, key),
           })),
         ),
   }));
 
 /** What reports need to know of a column. */
-const reported = ({ name, header, zeroAsDash }: ColumnDefinition, testType?: string): ShownColumn => ({
+const forReports = ({ name, header, zeroAsDash }: ColumnDefinition, testType?: string): ShownColumn => ({
   field: name,
   testType,
   zeroAsDash,
@@ -56,20 +56,20 @@ const reported = ({ name, header, zeroAsDash }: ColumnDefinition, testType?: str
 
 /** A line stands before the first column of a group. */
 function startGroup(columns: Column[]): Column[] {
-  const first = columns.findIndex(({ hide }) => !hide);
-  return columns.map((column, place) => {
+  const firstShown = columns.findIndex(({ hide }) => !hide);
+  return columns.map((column, index) => {
     const { cellClass, headerClass } = column;
-    if (place !== first || typeof cellClass !== 'function') return column;
+    if (index !== firstShown || typeof cellClass !== 'function') return column;
     return {
       ...column,
-      headerClass: [headerClass, 'kit-group-start'].flat().filter((each) => typeof each === 'string'),
-      cellClass: (cell) => [cellClass(cell), 'kit-group-start'].flat().filter((each) => typeof each === 'string'),
+      headerClass: [headerClass, 'kit-group-start'].flat().filter((name) => typeof name === 'string'),
+      cellClass: (cell) => [cellClass(cell), 'kit-group-start'].flat().filter((name) => typeof name === 'string'),
     };
   });
 }
 
 /** Test types share names of fields: a row fills only the columns of its own type. */
-function ofType(type: string, column: Column): Column {
+function onlyForType(type: string, column: Column): Column {
   const { valueGetter } = column;
   return {
     ...column,

@@ -3,7 +3,7 @@ import type { ResultsGridRow } from '#cdm';
 import type { GridColumnState } from '#bridge/db';
 
 /** Tell one result from another, and so stand before what was measured. */
-const leading = new Set(['common_location', 'common_timestamp', 'common_status']);
+const leadingIds = new Set(['common_location', 'common_timestamp', 'common_status']);
 
 /**
  * Place, width and visibility of every column while results of `types` are shown: what names a result, the measured
@@ -20,35 +20,36 @@ export function layoutFor(
     (groups.find(({ groupId }) => groupId === type)?.children ?? []) as ColDef<ResultsGridRow>[];
   const idsOf = (columns: ColDef<ResultsGridRow>[]) => columns.flatMap(({ colId }) => colId ?? []);
   const columns = groups.flatMap(({ groupId }) => columnsOf(groupId ?? ''));
-  const idsShown = (type: string) => idsOf(columnsOf(type).filter(({ hide }) => !hide));
+  const shownIdsOf = (type: string) => idsOf(columnsOf(type).filter(({ hide }) => !hide));
 
-  const isLeading = (id: string) => leading.has(id) || (hasSeveralTypes && id === 'common_test');
-  const common = idsShown('Common');
-  const shown = [common.filter(isLeading), ...types.map(idsShown), common.filter((id) => !isLeading(id))];
-  const all = new Set(shown.flat());
-  const saved = new Map(layout.map((state) => [state.colId, state]));
-  const order = layout.map(({ colId }) => colId).filter((id) => all.has(id));
-  let behind = 0; // the groups before
-  for (const ids of shown) {
+  const isLeading = (id: string) => leadingIds.has(id) || (hasSeveralTypes && id === 'common_test');
+  const commonIds = shownIdsOf('Common');
+  const shownGroups = [commonIds.filter(isLeading), ...types.map(shownIdsOf), commonIds.filter((id) => !isLeading(id))];
+  const shownIds = new Set(shownGroups.flat());
+  const savedStates = new Map(layout.map((state) => [state.colId, state]));
+  const order = layout.map(({ colId }) => colId).filter((id) => shownIds.has(id));
+  let endOfPreviousGroups = 0;
+  for (const ids of shownGroups) {
     ids.forEach((id, index) => {
-      if (saved.has(id)) return;
-      const before = ids[index - 1];
-      const firstArranged = ids.find((other) => saved.has(other));
-      const arranged = firstArranged ? order.indexOf(firstArranged) : behind;
-      order.splice(before ? order.indexOf(before) + 1 : arranged, 0, id);
+      if (savedStates.has(id)) return;
+      const previousId = ids[index - 1];
+      const firstSavedId = ids.find((other) => savedStates.has(other));
+      const startOfGroup = firstSavedId ? order.indexOf(firstSavedId) : endOfPreviousGroups;
+      order.splice(previousId ? order.indexOf(previousId) + 1 : startOfGroup, 0, id);
     });
-    behind = Math.max(behind, ...ids.map((id) => order.indexOf(id) + 1));
+    endOfPreviousGroups = Math.max(endOfPreviousGroups, ...ids.map((id) => order.indexOf(id) + 1));
   }
 
   // Widths and pins are always named: the grid would keep those of the project before.
-  const usual = new Map(columns.map((column) => [column.colId, column]));
+  const columnsById = new Map(columns.map((column) => [column.colId, column]));
   return [
     ...order.map((colId) => {
-      const { width = usual.get(colId)?.width, pinned } = saved.get(colId) ?? {};
-      return { colId, hide: false, width, pinned: pinned ?? usual.get(colId)?.pinned ?? null };
+      const column = columnsById.get(colId);
+      const { width = column?.width, pinned } = savedStates.get(colId) ?? {};
+      return { colId, hide: false, width, pinned: pinned ?? column?.pinned ?? null };
     }),
     ...idsOf(columns)
-      .filter((id) => !all.has(id))
+      .filter((id) => !shownIds.has(id))
       .map((colId) => ({ colId, hide: true })),
   ];
 }

@@ -3,13 +3,19 @@ import { naturalOrder } from '#kit/text/compare';
 type Compare = (one: unknown, other: unknown) => number;
 
 /** Rows without a value come last whichever way the others stand; the grid reverses the result when descending. */
-const missingLast =
-  (compare: Compare) =>
-  (one: unknown, other: unknown, _row?: unknown, _otherRow?: unknown, isDescending = false): number => {
+function missingLast(compare: Compare) {
+  return function compareValues(
+    one: unknown,
+    other: unknown,
+    _row?: unknown,
+    _otherRow?: unknown,
+    isDescending = false,
+  ): number {
     const missing = Number(one === undefined) - Number(other === undefined);
     if (missing) return isDescending ? -missing : missing;
     return one === other ? 0 : compare(one, other);
   };
+}
 
 /** For numbers and times. */
 export const byValue = missingLast((one, other) => ((one as number) < (other as number) ? -1 : 1));
