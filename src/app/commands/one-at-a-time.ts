@@ -4,7 +4,7 @@ import { info, SnackbarService } from '../state/snackbar.service.ts';
 
 type ExportWork = (showProgress: (done: number, total: number) => void) => Promise<void>;
 
-/** Returns a function that makes a command of an export. The command shows its progress, and can't run twice at a time. */
+/** Returns a function that makes a command of an export. The command shows its progress, and runs once at a time. */
 export function oneAtATime() {
   const waits = inject(AppWaitService);
   const notices = inject(SnackbarService);

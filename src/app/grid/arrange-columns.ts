@@ -7,8 +7,8 @@ import { layoutFor } from './columns/layout-for.ts';
 import { removeFilters } from './remove-filters.ts';
 
 /**
- * The grid holds the columns of all test types; those of the selected results are seen, as the user arranged them in
- * this project. Only what the user does is saved.
+ * Gives the grid the columns of all test types, and shows those of the selected results in the layout of the project.
+ * Saves the layout when the user changes it, but not when the program does.
  */
 export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
   const { getActiveProject, getColumnsTable, getDistanceUnits, getLayout, hasSeveralTypes, saveLayout, shownTypes } =
@@ -20,7 +20,7 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
 
   effect(() => grid.setGridOption('columnDefs', columns()));
   effect(() => {
-    const layout = projectId() ? untracked(getLayout) : []; // columns that the user has just arranged stand already
+    const layout = projectId() ? untracked(getLayout) : []; // untracked: the grid itself has the user's last change
     const state = layoutFor(columns(), shownTypes(), layout, hasSeveralTypes());
     keepFocus(grid, element, () => grid.applyColumnState({ applyOrder: true, state }));
     removeHiddenFilters(grid, element);

@@ -5,13 +5,13 @@ import type { ShownColumn } from '#bridge/reports';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/view/shared.service.ts';
 
-/** Publishes rows and columns as the grid shows them, for reports and for the buttons "Previous" and "Next". */
+/** Publishes the rows and columns that the grid shows, for reports and for the buttons "Previous" and "Next". */
 export function publishView(grid: GridApi<ResultsGridRow>) {
   const shared = inject(SharedService);
   const { getRows } = inject(ProjectsService);
   let isScheduled = false;
 
-  /** At most once in a turn of the event loop, however many events the grid fires in it. */
+  /** Publishes only once for all the events that the grid fires in one turn of the event loop. */
   function publish() {
     if (isScheduled) return;
     isScheduled = true;
@@ -48,6 +48,6 @@ function countRows(grid: GridApi<ResultsGridRow>): number {
   return count;
 }
 
-/** Without the column of check boxes. */
+/** Leaves out the column with the check boxes. */
 const shownColumns = (grid: GridApi<ResultsGridRow>): ShownColumn[] =>
   grid.getAllDisplayedColumns().flatMap((column) => (column.getColDef().context as ShownColumn | undefined) ?? []);

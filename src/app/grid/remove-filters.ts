@@ -3,8 +3,8 @@ import { selectRange } from '#kit/grid/select-rows';
 import { keepPlace } from './keep-in-view.ts';
 
 /**
- * The user goes on at the same row, or at the first one when the filters hid all. The row keeps its place on the screen,
- * so that a second click still meets it.
+ * Removes all filters but the `remaining` ones. The focus stays on its row, or goes to the first row when the filters
+ * hid all. The row keeps its place on the screen, so that a second click still hits it.
  */
 export function removeFilters(grid: GridApi, element: HTMLElement, remaining: FilterModel | null = null) {
   if (!grid.isAnyFilterPresent()) return;

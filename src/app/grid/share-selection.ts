@@ -5,11 +5,11 @@ import { selectedInView, selectOnly, selectRange } from '#kit/grid/select-rows';
 import { ProjectsService } from '../state/projects.service.ts';
 import { isInView } from './keep-in-view.ts';
 
-/** Shows in the details what the user selects here, and selects here what other screens select. */
+/** Tells the other screens what the user selects in the grid, and selects in the grid what they select. */
 export function shareSelection(grid: GridApi<ResultsGridRow>) {
   const { selectedRows, selectRows } = inject(ProjectsService);
 
-  /** The selection that both sides know. The grid fires its events a moment late, so it may be ahead of the program. */
+  /** The last selection that grid and screens shared. The grid may have a newer one, since it fires its events late. */
   let sharedIds: readonly string[] = [];
   let lastSelected: ResultsGridRow | undefined;
 
@@ -41,7 +41,7 @@ export function shareSelection(grid: GridApi<ResultsGridRow>) {
   });
   grid.addEventListener('filterChanged', publishSelection);
   grid.addEventListener('sortChanged', publishSelection);
-  // the menu acts on the row under the pointer, or on all selected ones when that is among them
+  // The context menu acts on the selected rows, so a click outside them selects the row under the pointer.
   grid.addEventListener('cellContextMenu', ({ node }) => {
     if (!node.isSelected()) selectRange(grid, node, node);
   });

@@ -10,7 +10,7 @@ import { ProjectsService } from '../../state/projects.service.ts';
 
 const ALWAYS_SHOWN = 'Timestamp';
 
-/** Which columns of the results grid are shown, by test type. */
+/** Asks which columns of the results grid to show, for each test type. */
 @Component({
   selector: 'app-custom-side-bar',
   imports: [FormDialogComponent, MatCheckbox, SmallButtonComponent],

@@ -15,9 +15,9 @@ export interface CellFormat {
 }
 export type Column = ColDef<ResultsGridRow>;
 
-const { text, number, status, time } = columnsFor<ResultsGridRow>(42); // the arrow of the order and the filter
+const { text, number, status, time } = columnsFor<ResultsGridRow>(42); // px, for the sort arrow and the filter button
 
-/** How the values of a column are written and filtered, by its type. */
+/** Returns how a column writes, filters and sorts its values, which depends on its type. */
 export function cellColumn(
   { name, header: english, type, decimals = 2, zeroAsDash }: ColumnDefinition,
   { locale, unit }: CellFormat,
@@ -65,7 +65,7 @@ export function cellColumn(
   }
 }
 
-/** Compares with the number as it is shown: "equals 12.4" finds every 12.400. */
+/** Filters by the number as it is shown: "equals 12.4" finds everything that is shown as 12.400. */
 const filteredNumber = (locale: string, shown: (value: unknown) => unknown): Column => ({
   filter: 'agNumberColumnFilter',
   filterParams: numberFilter(locale),
@@ -74,7 +74,7 @@ const filteredNumber = (locale: string, shown: (value: unknown) => unknown): Col
     return value === undefined || value === null ? undefined : shown(value);
   },
 });
-/** Found and sorted as they are shown, however the instrument wrote them. */
+/** Tests and directions are filtered and sorted by the text that is shown, not by the one from the instrument. */
 const shownTest = ({ data }: ValueGetterParams<ResultsGridRow>) => testName(data?.Test ?? '');
 const shownDirection = ({ data }: ValueGetterParams<ResultsGridRow>) =>
   data?.['direction'] ? directionText(data['direction'], data.Test) : undefined;

@@ -5,10 +5,10 @@ import { translate } from '../../state/language/translate.ts';
 import { editedFields } from '../../shared/edited-value.ts';
 import { cellColumn, type CellFormat, type Column } from './cell-column.ts';
 
-/** Of columns whose values are longer than their header. */
+/** For columns whose values are wider than their header. */
 const widthsPx: Readonly<Record<string, number>> = {
   Timestamp: 156,
-  Status: 92, // the order and the filter find room beside it
+  Status: 92, // leaves room for the sort arrow and the filter button
   Location: 134,
   Test: 106,
   site: 110,
@@ -19,7 +19,10 @@ const widthsPx: Readonly<Record<string, number>> = {
 };
 const idPart = (name: string) => name.toLowerCase().replace(/\s+/g, '_');
 
-/** A group for "Common" and one for each test type; a column's id never changes, layouts are kept by it. */
+/**
+ * Returns a group of columns for "Common" and one for each test type. Never change the identifier of a column: stored
+ * layouts refer to it.
+ */
 export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGroupDef<ResultsGridRow>[] =>
   Object.entries(model).map(([key, { name, common, measurements = [] }]) => ({
     groupId: key,
@@ -32,7 +35,7 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
           colId: `common_${column.name.toLowerCase()}`,
           editable: editedFields.some((field) => field === column.name),
           initialSort: column.name === 'Timestamp' ? 'desc' : undefined,
-          pinned: column.name === 'Location' ? 'left' : undefined, // says whose values they are
+          pinned: column.name === 'Location' ? 'left' : undefined, // shows whose values these are
           hide: !column.enabled,
           context: forReports(column),
         }))
@@ -46,7 +49,7 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
         ),
   }));
 
-/** What reports need to know of a column. */
+/** Returns what reports need to know about a column. */
 const forReports = ({ name, header, zeroAsDash }: ColumnDefinition, testType?: string): ShownColumn => ({
   field: name,
   testType,
@@ -54,7 +57,7 @@ const forReports = ({ name, header, zeroAsDash }: ColumnDefinition, testType?: s
   headerName: translate(header),
 });
 
-/** A line stands before the first column of a group. */
+/** Draws a line before the first shown column of a group. */
 function startGroup(columns: Column[]): Column[] {
   const firstShown = columns.findIndex(({ hide }) => !hide);
   return columns.map((column, index) => {
@@ -68,7 +71,7 @@ function startGroup(columns: Column[]): Column[] {
   });
 }
 
-/** Test types share names of fields: a row fills only the columns of its own type. */
+/** Leaves the column empty for other test types: they may have a field with the same name. */
 function onlyForType(type: string, column: Column): Column {
   const { valueGetter } = column;
   return {

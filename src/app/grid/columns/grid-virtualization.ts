@@ -1,18 +1,18 @@
 import type { GridApi, GridOptions } from 'ag-grid-community';
 import { isSwitchedOn } from '../../state/performance/feature-switches.ts';
 
-/** Rows drawn beyond those in view, above and below. */
+/** How many rows are drawn above and below those in view. */
 const ROW_BUFFER = 10;
 
 export const isVirtualizationEnabled = () => isSwitchedOn('useVirtualization');
 
-/** For a grid of many rows, when it is made: it draws only what is in view. */
+/** Options for a new grid with many rows: it draws only what is in view, unless that was switched off. */
 export const getVirtualizationSettings = (): GridOptions =>
   isVirtualizationEnabled()
     ? { rowBuffer: ROW_BUFFER, suppressColumnMoveAnimation: true }
     : { suppressRowVirtualisation: true, suppressColumnVirtualisation: true, suppressMaxRenderedRowRestriction: true };
 
-/** The same for a grid that already stands, as far as it can still be changed. */
+/** Applies to an existing grid the one option that can still be changed. */
 export function applyVirtualizationToGrid(grid: Pick<GridApi, 'setGridOption'>) {
   if (isVirtualizationEnabled()) grid.setGridOption('rowBuffer', ROW_BUFFER);
 }

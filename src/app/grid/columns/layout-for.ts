@@ -2,13 +2,13 @@ import type { ColDef, ColGroupDef, ColumnState } from 'ag-grid-community';
 import type { ResultsGridRow } from '#cdm';
 import type { GridColumnState } from '#bridge/db';
 
-/** Tell one result from another, and so stand before what was measured. */
+/** Columns by which users tell results apart. They come before the measured values. */
 const leadingIds = new Set(['common_location', 'common_timestamp', 'common_status']);
 
 /**
- * Place, width and visibility of every column while results of `types` are shown: what names a result, the measured
- * values of each type, then the other common ones. Among results of several types the test names them too. What the
- * user has arranged takes precedence; a column that their layout lacks follows its usual neighbour.
+ * Returns order, width and visibility of all columns while results of `types` are shown. First come the columns that
+ * tell results apart, with several types also the name of the test; then the measured values of each type, then the
+ * other common columns. The saved `layout` takes precedence. A column that it lacks follows its neighbour in this order.
  */
 export function layoutFor(
   groups: readonly ColGroupDef<ResultsGridRow>[],
@@ -40,7 +40,7 @@ export function layoutFor(
     endOfPreviousGroups = Math.max(endOfPreviousGroups, ...ids.map((id) => order.indexOf(id) + 1));
   }
 
-  // Widths and pins are always named: the grid would keep those of the project before.
+  // Always gives `width` and `pinned`: without them the grid would keep those of the previous project.
   const columnsById = new Map(columns.map((column) => [column.colId, column]));
   return [
     ...order.map((colId) => {

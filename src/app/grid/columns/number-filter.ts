@@ -1,7 +1,7 @@
 import type { INumberFilterParams } from 'ag-grid-community';
 import { decimalSign } from '#kit/text/measured-text';
 
-/** Takes numbers as the user's language writes them: "0,35" in German. */
+/** Lets users type numbers as in their language: "0,35" in German. */
 export function numberFilter(locale: string): INumberFilterParams {
   const sign = decimalSign(locale);
   return {

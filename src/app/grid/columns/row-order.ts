@@ -2,7 +2,7 @@ import { naturalOrder } from '#kit/text/compare';
 
 type Compare = (one: unknown, other: unknown) => number;
 
-/** Rows without a value come last whichever way the others stand; the grid reverses the result when descending. */
+/** Puts rows without a value last in both directions. The grid itself reverses the result for a descending order. */
 function missingLast(compare: Compare) {
   return function compareValues(
     one: unknown,
@@ -17,10 +17,10 @@ function missingLast(compare: Compare) {
   };
 }
 
-/** For numbers and times. */
+/** Compares numbers and times. */
 export const byValue = missingLast((one, other) => ((one as number) < (other as number) ? -1 : 1));
 
-/** For texts. */
+/** Compares texts. */
 export function byText(locale: string) {
   const compare = naturalOrder(locale);
   return missingLast((one, other) => compare(String(one), String(other)));

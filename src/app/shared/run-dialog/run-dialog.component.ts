@@ -12,8 +12,8 @@ export interface Counter {
 }
 
 /**
- * The frame of dialogs that start to work on many files or results as soon as they open. They show the progress, and the
- * user closes them at the end. Their content lists what went wrong.
+ * The frame of dialogs that start to work on many files or results as soon as they open. They show the progress, and
+ * stay open until the user closes them. Their content lists what went wrong.
  */
 @Component({
   selector: 'app-run-dialog',
