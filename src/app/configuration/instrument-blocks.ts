@@ -28,8 +28,8 @@ export const instrumentOptions = ({ assetInfo }: Pick<CDM, 'assetInfo'>): readon
   [assetInfo?.swOptions, assetInfo?.hwOptions].flatMap(recordsOf);
 
 const unitBlocks = (heading: string, unit: ConfigRecord): InstrumentBlock[] => [
-  block(heading, unit, ['modulesInfo', 'swOptions', 'instrumentRemote']),
-  ...recordsOf(unit['modulesInfo']).map((module) => block($localize`Module`, module, ['swOptions'])),
+  blockOf(heading, unit, ['modulesInfo', 'swOptions', 'instrumentRemote']),
+  ...recordsOf(unit['modulesInfo']).map((module) => blockOf($localize`Module`, module, ['swOptions'])),
 ];
 
 const labels: Readonly<Record<string, string>> = {
@@ -45,10 +45,10 @@ const labels: Readonly<Record<string, string>> = {
   uniqueId: $localize`Unique ID`,
 };
 
-function block(heading: string, record: ConfigRecord, elsewhere: readonly string[]): InstrumentBlock {
+function blockOf(heading: string, record: ConfigRecord, excludedKeys: readonly string[]): InstrumentBlock {
   const lines = Object.keys(record)
     .sort()
-    .filter((key) => !elsewhere.includes(key) && String(record[key] ?? '').trim())
+    .filter((key) => !excludedKeys.includes(key) && String(record[key] ?? '').trim())
     .map((key) => ({
       label: Object.hasOwn(labels, key) ? labels[key]! : camelToTitleCase(key.trim()).trim(),
       text: typeof record[key] === 'object' ? '' : String(record[key]),

@@ -10,11 +10,13 @@ const recordAt = (record: ConfigRecord, key: string): ConfigRecord => (isRecord(
  */
 export function mergeWavelengths({ tests }: CDM, configuration: ConfigRecord): ConfigRecord {
   if (tests.length < 2 || tests[0].type !== 'OTDR' || tests[0].label !== 'OTDR') return configuration;
-  const all = tests
+  const settingsOfTests = tests
     .filter(({ label }) => label === 'OTDR')
     .map((test) => recordAt({ ...test.configuration }, 'otdrSettings'));
-  const setup = onceEach(all.map((settings) => settings['setup']));
-  const slopeThresholds = onceEach(all.map((settings) => recordAt(settings, 'alarmThresholds')['slopeThresholds']));
+  const setup = firstOfEachWavelength(settingsOfTests.map((settings) => settings['setup']));
+  const slopeThresholds = firstOfEachWavelength(
+    settingsOfTests.map((settings) => recordAt(settings, 'alarmThresholds')['slopeThresholds']),
+  );
   const first = recordAt(configuration, 'otdrSettings');
   const alarmThresholds = { ...recordAt(first, 'alarmThresholds'), slopeThresholds };
   return {
@@ -28,7 +30,7 @@ export function mergeWavelengths({ tests }: CDM, configuration: ConfigRecord): C
 }
 
 /** The first entry of each wavelength. */
-function onceEach(lists: readonly unknown[]): ConfigRecord[] {
+function firstOfEachWavelength(lists: readonly unknown[]): ConfigRecord[] {
   const byWavelength = Map.groupBy(lists.flatMap(recordsOf), ({ wavelengthNm }) => wavelengthNm);
   return [...byWavelength.values()].map(([entry]) => entry!);
 }

@@ -25,11 +25,11 @@ function withSourceValues(configuration: ConfigRecord, properties: ConfigPropert
   const changes = Object.entries(properties).flatMap(([key, property]): [string, unknown][] => {
     const path = property['x-sourcePath'];
     if (path) return [[key, resolveCdmPath(cdm, path)]];
-    const own = propertiesOf(property);
+    const members = propertiesOf(property);
     const value = ownMember(configuration, key);
-    const hasSource = Object.values(own).some((member) => member['x-sourcePath']);
+    const hasSource = Object.values(members).some((member) => member['x-sourcePath']);
     if (!isRecord(value) && !(hasSource && value === undefined)) return [];
-    const complete = withSourceValues(value ?? {}, own, cdm);
+    const complete = withSourceValues(value ?? {}, members, cdm);
     return complete === value ? [] : [[key, complete]];
   });
   return changes.length ? { ...configuration, ...Object.fromEntries(changes) } : configuration;

@@ -11,7 +11,7 @@ import {
   type Member,
   membersOf,
 } from './fields.ts';
-import { inside, type Place, placeOf } from './place.ts';
+import { type Place, placeInside, placeOf } from './place.ts';
 import { type ConfigProperties, type ConfigProperty, propertiesOf } from './schema-file.ts';
 import { type ConfigTable, tableOf } from './tables.ts';
 
@@ -23,12 +23,12 @@ export interface ConfigSection {
 }
 
 /** Single values in groups, then a section or more for each record and list. */
-export function sectionsOf(members: readonly Member[], around: Place): ConfigSection[] {
+export function sectionsOf(members: readonly Member[], parent: Place): ConfigSection[] {
   const groups = new Map<string, ConfigField[]>();
   const sections: ConfigSection[] = [];
   for (const member of members) {
     const { value, property } = member;
-    const place = placeOf(member, around);
+    const place = placeOf(member, parent);
     if (property['x-exclude']) continue;
     if (Array.isArray(value)) sections.push(...listSections(member.key, value, property, place));
     else if (isRecord(value)) sections.push(...recordSections(member.key, value, property, place));
@@ -43,15 +43,16 @@ export function sectionsOf(members: readonly Member[], around: Place): ConfigSec
 function recordSections(key: string, record: ConfigRecord, property: ConfigProperty, place: Place): ConfigSection[] {
   const members = membersOf(record, propertiesOf(property), property['x-excludeUnlisted']);
   if (property.unwrapToSections) return sectionsOf(members, place);
-  const { tables = [], lines = [] } = Object.groupBy(members, ({ value, property }) =>
-    Array.isArray(value) && property['x-columnBy'] ? 'tables' : 'lines',
+  const { tables = [], lines = [] } = Object.groupBy(members, (member) =>
+    Array.isArray(member.value) && member.property['x-columnBy'] ? 'tables' : 'lines',
   );
   return sectionOf(
     headingOf(key, property),
     fieldsOf(lines, place),
-    tables.map(({ key, value, property }) =>
-      tableOf(value as unknown[], propertiesOf(property.items), property['x-columnBy']!, inside(place, key)),
-    ),
+    tables.map((member) => {
+      const { items, 'x-columnBy': columnBy } = member.property;
+      return tableOf(member.value as unknown[], propertiesOf(items), columnBy!, placeInside(place, member.key));
+    }),
   );
 }
 
@@ -66,7 +67,7 @@ function listSections(key: string, list: readonly unknown[], property: ConfigPro
     const members = membersOf(entry, properties);
     const name = members.find((member) => member.key === splitBy && member.value);
     const { text, units = '' } = name ? fieldOf(name, place) : { text: `[${index + 1}]` };
-    return sectionOf(`${heading} ${text}${units}`, fieldsOf(members, inside(place, index)));
+    return sectionOf(`${heading} ${text}${units}`, fieldsOf(members, placeInside(place, index)));
   });
 }
 
@@ -80,14 +81,17 @@ function columnSections(
 ): ConfigSection[] {
   const groups = Map.groupBy(Object.entries(properties), ([, property]) => property['x-tableSection']);
   return [...groups].flatMap(([title, group]) => {
-    const own: ConfigProperties = Object.fromEntries(group);
+    const rowProperties: ConfigProperties = Object.fromEntries(group);
     const name = title ? translate(title) : heading;
     if (list.length > 1) {
-      const withHead = { [columnBy]: properties[columnBy] ?? {}, ...own };
+      const withHead = { [columnBy]: properties[columnBy] ?? {}, ...rowProperties };
       return sectionOf(name, [], [tableOf(list, withHead, columnBy, place)]);
     }
     const [entry] = list;
-    return sectionOf(name, isRecord(entry) ? fieldsOf(membersOf(entry, own, true), inside(place, 0)) : []);
+    return sectionOf(
+      name,
+      isRecord(entry) ? fieldsOf(membersOf(entry, rowProperties, true), placeInside(place, 0)) : [],
+    );
   });
 }
 
@@ -95,8 +99,8 @@ function columnSections(
 function sectionOf(
   title: string,
   fields: readonly ConfigField[],
-  mayBeTables: readonly (ConfigTable | undefined)[] = [],
+  possibleTables: readonly (ConfigTable | undefined)[] = [],
 ): ConfigSection[] {
-  const tables = mayBeTables.filter((table) => table !== undefined);
+  const tables = possibleTables.filter((table) => table !== undefined);
   return fields.length || tables.length ? [{ title, fields, tables }] : [];
 }

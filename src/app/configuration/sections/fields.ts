@@ -1,6 +1,6 @@
 import { isRecord } from '#kit/values/is-record';
 import { configValue, type ConfigValue, isMissing, titleOf } from './config-value.ts';
-import { inside, type Place, placeOf } from './place.ts';
+import { type Place, placeInside, placeOf } from './place.ts';
 import { type ConfigProperties, type ConfigProperty, propertiesOf } from './schema-file.ts';
 
 /** One line of a section. */
@@ -20,8 +20,8 @@ export interface Member {
   readonly property: ConfigProperty;
 }
 /** In the order of the schema, then those that it doesn't know. */
-export function membersOf(record: ConfigRecord, properties: ConfigProperties, isClosed = false): Member[] {
-  const keys = new Set([...Object.keys(properties), ...(isClosed ? [] : Object.keys(record))]);
+export function membersOf(record: ConfigRecord, properties: ConfigProperties, onlyKnown = false): Member[] {
+  const keys = new Set([...Object.keys(properties), ...(onlyKnown ? [] : Object.keys(record))]);
   return [...keys].map((key) => ({
     key,
     value: ownMember(record, key),
@@ -35,42 +35,45 @@ export function fieldOf({ key, value, property }: Member, place: Place): ConfigF
 }
 
 /** Everything that the members hold as lines, those of records and lists inside them named after them. */
-export function fieldsOf(members: readonly Member[], around: Place): ConfigField[] {
+export function fieldsOf(members: readonly Member[], parent: Place): ConfigField[] {
   const present = members.filter(({ value, property }) => !isMissing(value) && !property['x-exclude']);
   const missing = members.filter(({ value, property }) => isMissing(value) && property['x-nullValue']);
   return [
     ...present.flatMap((member) => {
       const { key, value, property } = member;
-      const place = placeOf(member, around);
+      const place = placeOf(member, parent);
       if (Array.isArray(value)) return entriesOf(value, property, place, key);
       if (!isRecord(value)) return [fieldOf(member, place)];
-      return fieldsOf(membersOf(value, propertiesOf(property)), place).map(under(headingOf(key, property)));
+      return prefixed(headingOf(key, property), fieldsOf(membersOf(value, propertiesOf(property)), place));
     }),
-    ...missing.map((member) => fieldOf(member, placeOf(member, around))),
+    ...missing.map((member) => fieldOf(member, placeOf(member, parent))),
   ];
 }
 
 /** The entries of a list, numbered when there are several. With a `key` they are named after the list. */
-export function entriesOf(list: readonly unknown[], property: ConfigProperty, around: Place, key?: string) {
+export function entriesOf(list: readonly unknown[], property: ConfigProperty, parent: Place, key?: string) {
   const { items = {} } = property;
   const properties = propertiesOf(items);
   const title = key === undefined ? undefined : titleOf(key, property);
   const heading = key === undefined || property['x-dropParentPrefix'] ? undefined : headingOf(key, property);
   return list.flatMap((entry, index): ConfigField[] => {
-    const place = inside(around, index);
+    const place = placeInside(parent, index);
     const numbered = (label: string) => (list.length > 1 ? `${label} [${index + 1}]` : label);
     if (!isRecord(entry)) {
-      const { type, enum: choices, 'x-readOnly': isFixed } = items; // single entries are shown as they are
-      const value = configValue(entry, { type, enum: choices, 'x-readOnly': isFixed }, place, title?.units);
+      const { type, enum: choices, 'x-readOnly': isReadOnly } = items; // single entries are shown as they are
+      const value = configValue(entry, { type, enum: choices, 'x-readOnly': isReadOnly }, place, title?.units);
       return [{ label: title ? numbered(title.label) : String(index + 1), ...value }];
     }
-    const fields = fieldsOf(membersOf(entry, properties), place);
-    const own = fields.map((field) => ({ ...field, label: numbered(field.label) }));
-    return heading ? own.map(under(heading)) : own;
+    const fields = fieldsOf(membersOf(entry, properties), place).map((field) => ({
+      ...field,
+      label: numbered(field.label),
+    }));
+    return heading ? prefixed(heading, fields) : fields;
   });
 }
 
-const under = (heading: string) => (field: ConfigField) => ({ ...field, label: `${heading} — ${field.label}` });
+const prefixed = (heading: string, fields: readonly ConfigField[]): ConfigField[] =>
+  fields.map((field) => ({ ...field, label: `${heading} — ${field.label}` }));
 
 /** Heads several values, or stands in an outline: a unit stays in it. A date shows by itself that it is one. */
 export function headingOf(key: string, property: ConfigProperty): string {

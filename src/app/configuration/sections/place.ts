@@ -4,21 +4,22 @@ import type { ConfigProperty } from './schema-file.ts';
 export interface Place {
   readonly path: string;
   /** Paths that are open with all that they hold. */
-  readonly open: readonly string[];
+  readonly editablePaths: readonly string[];
 }
 
-export const inside = ({ path, open }: Place, key: string | number): Place => ({
+export const placeInside = ({ path, editablePaths }: Place, key: string | number): Place => ({
   path: typeof key === 'number' ? `${path}[${key}]` : `${path}.${key}`,
   // such a name would lead elsewhere
-  open: typeof key === 'string' && /[.[\]]/.test(key) ? [] : open,
+  editablePaths: typeof key === 'string' && /[.[\]]/.test(key) ? [] : editablePaths,
 });
 
 /** Of a member that may have its value from elsewhere in the document. */
-export function placeOf({ key, property }: { key: string; property: ConfigProperty }, around: Place): Place {
-  const place = inside(around, key);
-  const { 'x-sourcePath': path, 'x-editableSource': isEditable } = property;
-  return path ? { path, open: isEditable && isOpen(place) ? [path] : [] } : place;
+export function placeOf({ key, property }: { key: string; property: ConfigProperty }, parent: Place): Place {
+  const place = placeInside(parent, key);
+  const { 'x-sourcePath': path, 'x-editableSource': isEditableSource } = property;
+  if (!path) return place;
+  return { path, editablePaths: isEditableSource && isEditable(place) ? [path] : [] };
 }
 
-export const isOpen = ({ path, open }: Place): boolean =>
-  open.some((start) => path === start || path.startsWith(`${start}.`) || path.startsWith(`${start}[`));
+export const isEditable = ({ path, editablePaths }: Place): boolean =>
+  editablePaths.some((start) => path === start || path.startsWith(`${start}.`) || path.startsWith(`${start}[`));

@@ -1,7 +1,7 @@
 import { isRecord } from '#kit/values/is-record';
 import { configValue, type ConfigValue, titleOf } from './config-value.ts';
 import { ownMember } from './fields.ts';
-import { inside, type Place } from './place.ts';
+import { type Place, placeInside } from './place.ts';
 import type { ConfigProperties } from './schema-file.ts';
 
 /** Entries of a list side by side. */
@@ -17,18 +17,18 @@ export function tableOf(
   list: readonly unknown[],
   properties: ConfigProperties,
   columnBy: string,
-  around: Place,
+  parent: Place,
 ): ConfigTable | undefined {
-  const lineOf = (key: string) => {
+  function rowOf(key: string) {
     const property = properties[key] ?? {};
     const { label, units } = titleOf(key, property);
     const values = list.map((entry, index) => {
       const value = isRecord(entry) ? ownMember(entry, key) : undefined;
-      return configValue(value, property, inside(inside(around, index), key), units);
+      return configValue(value, property, placeInside(placeInside(parent, index), key), units);
     });
     return { label, values };
-  };
-  const rows = Object.keys(properties).filter((key) => key !== columnBy && !properties[key]?.['x-exclude']);
-  const { label, values: heads } = lineOf(columnBy);
-  return list.length && rows.length ? { label, heads, rows: rows.map(lineOf) } : undefined;
+  }
+  const rowKeys = Object.keys(properties).filter((key) => key !== columnBy && !properties[key]?.['x-exclude']);
+  const { label, values: heads } = rowOf(columnBy);
+  return list.length && rowKeys.length ? { label, heads, rows: rowKeys.map(rowOf) } : undefined;
 }

@@ -7,8 +7,8 @@ import type { Place } from './place.ts';
 import { propertiesOf, type ReferenceSection, type TestConfigSchemaFile } from './schema-file.ts';
 import { readTitle } from './titles.ts';
 
-export const CONFIGURATION = 'tests[0].configuration';
-const nowhere: Place = { path: '', open: [] };
+const CONFIGURATION_PATH = 'tests[0].configuration';
+const readOnlyPlace: Place = { path: '', editablePaths: [] };
 
 interface ShownResults {
   readonly data?: unknown;
@@ -17,13 +17,13 @@ interface ShownResults {
 
 /** How a test was set up, as cards. Without a schema file they show what the configuration holds, named by its keys. */
 export function testSections(file: TestConfigSchemaFile, configuration: ConfigRecord, results: ShownResults) {
-  const open = (file.editPaths ?? []).map((path) => `${CONFIGURATION}.${path}`);
+  const editablePaths = (file.editPaths ?? []).map((path) => `${CONFIGURATION_PATH}.${path}`);
   const members = membersOf(configuration, propertiesOf(file.schema?.properties.configuration));
   const sections = [
-    ...sectionsOf(members, { path: CONFIGURATION, open }),
+    ...sectionsOf(members, { path: CONFIGURATION_PATH, editablePaths }),
     ...referenceSection(file['x-referenceSection'], results.data),
   ];
-  return [...arranged(sections, file), ...commentSection(results.comment)];
+  return [...arrangeSections(sections, file), ...commentSection(results.comment)];
 }
 
 function referenceSection(reference: ReferenceSection | undefined, data: unknown): ConfigSection[] {
@@ -31,7 +31,7 @@ function referenceSection(reference: ReferenceSection | undefined, data: unknown
   const fields = reference.fields.map(({ path, title, 'x-nullValue': missing }) => {
     const { label, units } = readTitle(title);
     const value = resolveCdmPath(data, path) || undefined; // here 0 means that nothing was referenced
-    return { label: translate(label), ...configValue(value, { 'x-nullValue': missing }, nowhere, units) };
+    return { label: translate(label), ...configValue(value, { 'x-nullValue': missing }, readOnlyPlace, units) };
   });
   const title = reference.title ? translate(reference.title) : $localize`Reference Information`;
   return [{ title, fields, tables: [] }];
@@ -42,7 +42,7 @@ const commentSection = (comment: unknown): ConfigSection[] =>
     ? [{ title: $localize`Comment`, fields: [{ label: '', text: comment }], tables: [] }]
     : [];
 
-function arranged(sections: readonly ConfigSection[], file: TestConfigSchemaFile): readonly ConfigSection[] {
+function arrangeSections(sections: readonly ConfigSection[], file: TestConfigSchemaFile): readonly ConfigSection[] {
   const order = (file['x-sectionOrder'] ?? []).map(translate);
   const excluded = (file['x-excludeSections'] ?? []).map(translate);
   const first = order.flatMap((title) => sections.find((section) => section.title === title) ?? []);

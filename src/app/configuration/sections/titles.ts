@@ -15,6 +15,6 @@ const unitsInKeys = { dBkm: 'dB/km', dBm: 'dBm', dB: 'dB', Nm: 'nm', Sec: 's', K
 
 /** For settings that no schema knows: "connectorLossdB" is "Connector Loss" in dB. */
 export function titleOfKey(key: string): Title {
-  const [ending, units] = Object.entries(unitsInKeys).find(([ending]) => key.endsWith(ending)) ?? ['', undefined];
+  const [ending, units] = Object.entries(unitsInKeys).find(([unit]) => key.endsWith(unit)) ?? ['', undefined];
   return { label: camelToTitleCase(key.slice(0, key.length - ending.length)).trim(), units };
 }
