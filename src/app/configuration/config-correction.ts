@@ -3,7 +3,7 @@ import type { CDM } from '#cdm';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SnackbarService } from '../state/snackbar.service.ts';
 
-/** The one setting of a result that the user corrects at the moment. Another result closes its editor. */
+/** The setting of a result that the user is correcting. There is only one, and its editor closes with the result. */
 export function configCorrection(document: Signal<CDM | undefined>) {
   const projects = inject(ProjectsService);
   const notices = inject(SnackbarService);
@@ -26,7 +26,7 @@ export function configCorrection(document: Signal<CDM | undefined>) {
       isSaving.set(false);
       failure.set(problem);
       if (!problem) opened.set(undefined);
-    } else if (problem) notices.showError(problem); // the user has gone on
+    } else if (problem) notices.showError(problem); // the editor has been closed meanwhile
   }
 
   return {

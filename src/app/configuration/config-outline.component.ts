@@ -4,7 +4,7 @@ import { OutlineComponent } from '#forms/outline/outline.component';
 import { headingOf } from './sections/fields.ts';
 import type { TestConfigSchemaFile } from './sections/schema-file.ts';
 
-/** The settings of a test that is still to be made, as its schema has them. */
+/** The settings of a test that a job asks for, in the structure of their schema. */
 @Component({
   selector: 'app-config-outline',
   imports: [DynamicComponent, OutlineComponent],
@@ -18,7 +18,7 @@ import type { TestConfigSchemaFile } from './sections/schema-file.ts';
       }"
     />
     <ng-template #outline let-root>
-      <!-- where it is shown, a heading already says "Configuration" -->
+      <!-- begins below "Configuration", which is the heading above this component already -->
       @for (setting of root.childProps()[0]?.childProps(); track setting) {
         <orvenna-dynamic-outline readonly [prop]="setting" />
       }
@@ -34,7 +34,7 @@ import type { TestConfigSchemaFile } from './sections/schema-file.ts';
 export class ConfigOutlineComponent {
   readonly file = input.required<TestConfigSchemaFile>();
   readonly configuration = input<unknown>();
-  /** With its texts in the user's language. */
+  /** The schema with its texts in the user's language. */
   protected readonly schema = computed((): TestConfigSchemaFile['schema'] =>
     JSON.parse(JSON.stringify(this.file().schema), (key, value) => {
       if (key === 'title' && typeof value === 'string') return headingOf('', { title: value });

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ConfigValueComponent } from './config-value.component.ts';
 import type { ConfigSection } from './sections/config-sections.ts';
 
-/** Settings that belong together: lines in as many columns as there is room for, then tables. */
+/** Settings that belong together: single values in as many columns as there is room for, then tables. */
 @Component({
   selector: 'app-config-section',
   imports: [ConfigValueComponent],

@@ -8,7 +8,7 @@ import { ConfigCorrection } from './config-correction.ts';
 import { ConfigEditorComponent } from './config-editor.component.ts';
 import type { ConfigValue } from './sections/config-value.ts';
 
-/** A setting with its unit, the user's own where there is a choice, and with a pencil where it can be corrected. */
+/** A setting with its unit; lengths are in that of the user. If it can be corrected, a pencil opens the editor. */
 @Component({
   selector: 'app-config-value',
   imports: [ConfigEditorComponent, DistanceConvertionPipe, ExactTimePipe, SmallButtonComponent],
@@ -71,7 +71,7 @@ export class ConfigValueComponent {
   constructor() {
     let wasEdited = false;
     afterRenderEffect(() => {
-      // the focus went with the editor
+      // A closed editor leaves the focus nowhere, unless the user has moved it before.
       if (wasEdited && !this.isEdited() && document.activeElement === document.body) this.pencil()?.focus();
       wasEdited = this.isEdited();
     });

@@ -3,7 +3,7 @@ import { camelToTitleCase } from '#kit/text/key-titles';
 import { isRecord, recordsOf } from '#kit/values/is-record';
 import type { ConfigRecord } from './sections/fields.ts';
 
-/** What an instrument, or a part of it, says about itself. */
+/** The details of an instrument or of one of its modules. */
 export interface InstrumentBlock {
   readonly heading: string;
   readonly lines: readonly { readonly label: string; readonly text: string; readonly isDate: boolean }[];
@@ -16,7 +16,7 @@ export interface InstrumentOption {
   readonly expirationDate?: string;
 }
 
-/** The instrument with its modules, and a unit at the other end with its own. */
+/** Returns the instrument with its modules, then the one at the other end of the fiber with its own, if there was one. */
 export function instrumentBlocks({ assetInfo }: Pick<CDM, 'assetInfo'>): readonly (readonly InstrumentBlock[])[] {
   const local: ConfigRecord = isRecord(assetInfo) ? assetInfo : {};
   const remote = local['instrumentRemote'];

@@ -5,8 +5,8 @@ import type { ConfigRecord } from './sections/fields.ts';
 const recordAt = (record: ConfigRecord, key: string): ConfigRecord => (isRecord(record[key]) ? record[key] : {});
 
 /**
- * A result with a test for each wavelength has the settings of each in its own test. Here they stand side by side in
- * those of the first one.
+ * When a result has a test for each wavelength, each test has only its own settings. Returns the configuration of the
+ * first test with the settings for all wavelengths.
  */
 export function mergeWavelengths({ tests }: CDM, configuration: ConfigRecord): ConfigRecord {
   if (tests.length < 2 || tests[0].type !== 'OTDR' || tests[0].label !== 'OTDR') return configuration;
@@ -29,7 +29,6 @@ export function mergeWavelengths({ tests }: CDM, configuration: ConfigRecord): C
   };
 }
 
-/** The first entry of each wavelength. */
 function firstOfEachWavelength(lists: readonly unknown[]): ConfigRecord[] {
   const byWavelength = Map.groupBy(lists.flatMap(recordsOf), ({ wavelengthNm }) => wavelengthNm);
   return [...byWavelength.values()].map(([entry]) => entry!);

@@ -9,7 +9,7 @@ import { testSections } from './sections/test-sections.ts';
 /** The name of a result's schema file. */
 export const schemaName = ({ tests: [{ type, label }] }: CDM): string => (isLossProfile(label) ? 'lossProfile' : type);
 
-/** How a result was set up, as cards. */
+/** Returns the settings of a result in sections. */
 export function resultSections(cdm: CDM, file: TestConfigSchemaFile | undefined): readonly ConfigSection[] {
   const [{ configuration, results }] = cdm.tests;
   const merged = mergeWavelengths(cdm, isRecord(configuration) ? configuration : {});
@@ -18,8 +18,8 @@ export function resultSections(cdm: CDM, file: TestConfigSchemaFile | undefined)
 }
 
 /**
- * The configuration with the values that its schema takes from elsewhere in the document. Levels without any stay the
- * same objects.
+ * Returns the configuration with the values that its schema takes from elsewhere in the document. Records without such
+ * values are not copied.
  */
 function withSourceValues(configuration: ConfigRecord, properties: ConfigProperties, cdm: CDM): ConfigRecord {
   const changes = Object.entries(properties).flatMap(([key, property]): [string, unknown][] => {

@@ -3,7 +3,7 @@ import type { TestConfigSchemaFile } from './sections/schema-file.ts';
 
 type Contents = TestConfigSchemaFile | undefined;
 
-/** Each file is fetched once. What is missing stays so: these are the program's own files, which don't come later. */
+/** Fetches each file once, also a missing one: the files belong to the program, so none is added while it runs. */
 function schemaFiles() {
   const files = new Map<string, Promise<Contents>>();
 

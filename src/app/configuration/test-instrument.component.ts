@@ -8,7 +8,7 @@ import { instrumentBlocks, type InstrumentOption, instrumentOptions } from './in
 
 const { text } = columnsFor<InstrumentOption>();
 
-/** Which instrument made a result, with its modules and options. */
+/** The instrument that measured a result, with its modules and options. */
 @Component({
   selector: 'app-test-detail-instrument',
   imports: [ExactTimePipe, TableComponent],

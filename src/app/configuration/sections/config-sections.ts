@@ -15,14 +15,14 @@ import { type Place, placeInside, placeOf } from './place.ts';
 import { type ConfigProperties, type ConfigProperty, propertiesOf } from './schema-file.ts';
 import { type ConfigTable, tableOf } from './tables.ts';
 
-/** A card: lines, then tables. */
+/** Settings that belong together, with single values before tables. */
 export interface ConfigSection {
   readonly title: string;
   readonly fields: readonly ConfigField[];
   readonly tables: readonly ConfigTable[];
 }
 
-/** Single values in groups, then a section or more for each record and list. */
+/** Returns sections with the single values, then those of each record and list. */
 export function sectionsOf(members: readonly Member[], parent: Place): ConfigSection[] {
   const groups = new Map<string, ConfigField[]>();
   const sections: ConfigSection[] = [];
@@ -71,7 +71,10 @@ function listSections(key: string, list: readonly unknown[], property: ConfigPro
   });
 }
 
-/** A table for the list itself and one for each section that its members name; of a single entry, lines. */
+/**
+ * Returns a section with a table of the entries, and one more for each other section that the schema names for some of
+ * the rows. A single entry needs no table: its values are lines.
+ */
 function columnSections(
   heading: string,
   list: readonly unknown[],
@@ -95,7 +98,7 @@ function columnSections(
   });
 }
 
-/** None when there is nothing to show. */
+/** Returns a list with the section, or an empty one when there is nothing to show in it. */
 function sectionOf(
   title: string,
   fields: readonly ConfigField[],

@@ -10,7 +10,7 @@ export interface ConfigField extends ConfigValue {
 
 export type ConfigRecord = Readonly<Record<string, unknown>>;
 
-/** Own members only: a document may use any name. */
+/** Ignores inherited members: a document can have any key, such as "constructor". */
 export const ownMember = <Value>(record: Readonly<Record<string, Value>>, key: string): Value | undefined =>
   Object.hasOwn(record, key) ? record[key] : undefined;
 
@@ -19,7 +19,7 @@ export interface Member {
   readonly value: unknown;
   readonly property: ConfigProperty;
 }
-/** In the order of the schema, then those that it doesn't know. */
+/** Returns the members that the schema knows in its order, then the others unless `onlyKnown` is set. */
 export function membersOf(record: ConfigRecord, properties: ConfigProperties, onlyKnown = false): Member[] {
   const keys = new Set([...Object.keys(properties), ...(onlyKnown ? [] : Object.keys(record))]);
   return [...keys].map((key) => ({
@@ -34,7 +34,7 @@ export function fieldOf({ key, value, property }: Member, place: Place): ConfigF
   return { label, ...configValue(value, property, place, units) };
 }
 
-/** Everything that the members hold as lines, those of records and lists inside them named after them. */
+/** Returns all values of the members as lines. A value in a record or list has the name of that before its own. */
 export function fieldsOf(members: readonly Member[], parent: Place): ConfigField[] {
   const present = members.filter(({ value, property }) => !isMissing(value) && !property['x-exclude']);
   const missing = members.filter(({ value, property }) => isMissing(value) && property['x-nullValue']);
@@ -50,7 +50,7 @@ export function fieldsOf(members: readonly Member[], parent: Place): ConfigField
   ];
 }
 
-/** The entries of a list, numbered when there are several. With a `key` they are named after the list. */
+/** Returns the entries of a list as lines, numbered when there are several. A `key` names them after the list. */
 export function entriesOf(list: readonly unknown[], property: ConfigProperty, parent: Place, key?: string) {
   const { items = {} } = property;
   const properties = propertiesOf(items);
@@ -75,7 +75,7 @@ export function entriesOf(list: readonly unknown[], property: ConfigProperty, pa
 const prefixed = (heading: string, fields: readonly ConfigField[]): ConfigField[] =>
   fields.map((field) => ({ ...field, label: `${heading} — ${field.label}` }));
 
-/** Heads several values, or stands in an outline: a unit stays in it. A date shows by itself that it is one. */
+/** Returns the title above several values or in an outline, with their unit. Dates are recognised without one. */
 export function headingOf(key: string, property: ConfigProperty): string {
   const { label, units } = titleOf(key, property);
   return units && units !== 'dateTime' ? `${label} (${units})` : label;

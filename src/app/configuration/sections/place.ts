@@ -1,19 +1,19 @@
 import type { ConfigProperty } from './schema-file.ts';
 
-/** Where a value stands in the result document, and what the user may correct there. */
+/** Where a value is in the result document, and what the user may correct there. */
 export interface Place {
   readonly path: string;
-  /** Paths that are open with all that they hold. */
+  /** The user may correct what is at these paths, and all that is inside. */
   readonly editablePaths: readonly string[];
 }
 
 export const placeInside = ({ path, editablePaths }: Place, key: string | number): Place => ({
   path: typeof key === 'number' ? `${path}[${key}]` : `${path}.${key}`,
-  // such a name would lead elsewhere
+  // a path with such a key would lead to another value
   editablePaths: typeof key === 'string' && /[.[\]]/.test(key) ? [] : editablePaths,
 });
 
-/** Of a member that may have its value from elsewhere in the document. */
+/** Returns the place of a member, whose value may come from elsewhere in the document. */
 export function placeOf({ key, property }: { key: string; property: ConfigProperty }, parent: Place): Place {
   const place = placeInside(parent, key);
   const { 'x-sourcePath': path, 'x-editableSource': isEditableSource } = property;

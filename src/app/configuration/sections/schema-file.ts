@@ -1,6 +1,6 @@
 /**
  * Which settings a test type has and how they are shown: a file in assets/test-config-schemas, written by
- * tools/config-schemas.ts. Paths join keys by points, list places stand in brackets: `otdrSettings.setup[0].pulse`.
+ * tools/config-schemas.ts. Paths have points between keys and indexes in brackets: `otdrSettings.setup[0].pulse`.
  */
 export interface TestConfigSchemaFile {
   /** A JSON schema of one test. */
@@ -15,7 +15,7 @@ export interface TestConfigSchemaFile {
   'x-referenceSection'?: ReferenceSection;
 }
 
-/** Values out of the test's results. Their paths have list places between points: `optical.0.loss`. */
+/** Values from the results of the test. Their paths have indexes between points: `optical.0.loss`. */
 export interface ReferenceSection {
   title?: string;
   fields?: readonly { path?: string; title: string; 'x-nullValue'?: string }[];
@@ -36,36 +36,36 @@ export interface ConfigProperty {
 
   /** Digits after the point. */
   decimals?: number;
-  /** Shown in place of a missing value, else "--". A setting that has it is listed without a value too. */
+  /** The text for a missing value, "--" when absent. A setting that has this text is shown even without a value. */
   'x-nullValue'?: string;
   /** Texts shown in place of values. */
   'x-valueMap'?: Readonly<Record<string, string>>;
   'x-exclude'?: boolean;
-  /** Members that the schema does not know are left out. */
+  /** Leaves out members that the schema doesn't know. */
   'x-excludeUnlisted'?: boolean;
   'x-readOnly'?: boolean;
 
-  /** The section of a single value. */
+  /** The title of the section for a single value. */
   'x-section'?: string;
-  /** The members make sections of their own, not one. */
+  /** Shows the members in several sections of their own, not in one for the record. */
   unwrapToSections?: boolean;
-  /** A section for each entry of the list, named by this member of it. */
+  /** Shows each entry of the list in a section, whose title has the value of this member. */
   'x-splitBy'?: string;
-  /** A table with a column for each entry of the list, headed by this member of it. */
+  /** Shows the list as a table with a column for each entry. The value of this member is the head of the column. */
   'x-columnBy'?: string;
-  /** Of a member of such entries: the section whose table has its row. */
+  /** For a member of such entries: the title of another section, whose table has the row of this member. */
   'x-tableSection'?: string;
-  /** The fields of the list's entries are not named after the list. */
+  /** Leaves the name of the list out of the names of its values. */
   'x-dropParentPrefix'?: boolean;
 
-  /** Where in the result document the value stands, if not here. */
+  /** The path of the value in the result document, when it isn't in the configuration. */
   'x-sourcePath'?: string;
-  /** It may be corrected there. */
+  /** The user may correct the value at that path. */
   'x-editableSource'?: boolean;
 }
 export type ConfigProperties = Readonly<Record<string, ConfigProperty>>;
 
-/** All settings that may be there: every branch of the schema counts. */
+/** Returns all settings that a configuration can have: those of every branch of the schema. */
 export function propertiesOf(schema: ConfigProperty | undefined): ConfigProperties {
   if (!schema) return {};
   const { allOf = [], anyOf = [], oneOf = [] } = schema;

@@ -4,15 +4,15 @@ import { ownMember } from './fields.ts';
 import { type Place, placeInside } from './place.ts';
 import type { ConfigProperties } from './schema-file.ts';
 
-/** Entries of a list side by side. */
+/** The entries of a list side by side. */
 export interface ConfigTable {
-  /** Names what the heads show. */
+  /** What the heads of the columns show, such as "Wavelength". */
   readonly label: string;
   readonly heads: readonly ConfigValue[];
   readonly rows: readonly { readonly label: string; readonly values: readonly ConfigValue[] }[];
 }
 
-/** A column for each entry, headed by its member `columnBy`, and a row for each other member that the schema knows. */
+/** Returns a table with a column for each entry, headed by its member `columnBy`, and a row for each other property. */
 export function tableOf(
   list: readonly unknown[],
   properties: ConfigProperties,

@@ -15,7 +15,7 @@ interface ShownResults {
   readonly comment?: unknown;
 }
 
-/** How a test was set up, as cards. Without a schema file they show what the configuration holds, named by its keys. */
+/** Returns the settings of a test in sections. Without a schema they show all of them, named by their keys. */
 export function testSections(file: TestConfigSchemaFile, configuration: ConfigRecord, results: ShownResults) {
   const editablePaths = (file.editPaths ?? []).map((path) => `${CONFIGURATION_PATH}.${path}`);
   const members = membersOf(configuration, propertiesOf(file.schema?.properties.configuration));
@@ -30,7 +30,7 @@ function referenceSection(reference: ReferenceSection | undefined, data: unknown
   if (!Array.isArray(reference?.fields)) return [];
   const fields = reference.fields.map(({ path, title, 'x-nullValue': missing }) => {
     const { label, units } = readTitle(title);
-    const value = resolveCdmPath(data, path) || undefined; // here 0 means that nothing was referenced
+    const value = resolveCdmPath(data, path) || undefined; // 0 means that there is no reference
     return { label: translate(label), ...configValue(value, { 'x-nullValue': missing }, readOnlyPlace, units) };
   });
   const title = reference.title ? translate(reference.title) : $localize`Reference Information`;

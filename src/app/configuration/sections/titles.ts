@@ -5,7 +5,7 @@ export interface Title {
   readonly units?: string;
 }
 
-/** "Loss (dB)" as label and unit. Parentheses after a backslash belong to the label. */
+/** Splits a title such as "Loss (dB)" into label and unit. Parentheses after a backslash belong to the label. */
 export function readTitle(title: string): Title {
   const [, label = title, units] = /^(.*?)(?<!\\)\(([^)]+)(?<!\\)\)\s*$/.exec(title) ?? [];
   return { label: label.replace(/\\([()])/g, '$1').trim(), units };
@@ -13,7 +13,7 @@ export function readTitle(title: string): Title {
 
 const unitsInKeys = { dBkm: 'dB/km', dBm: 'dBm', dB: 'dB', Nm: 'nm', Sec: 's', Km: 'km' };
 
-/** For settings that no schema knows: "connectorLossdB" is "Connector Loss" in dB. */
+/** Returns the title of a setting that no schema knows: "connectorLossdB" is "Connector Loss" in dB. */
 export function titleOfKey(key: string): Title {
   const [ending, units] = Object.entries(unitsInKeys).find(([unit]) => key.endsWith(unit)) ?? ['', undefined];
   return { label: camelToTitleCase(key.slice(0, key.length - ending.length)).trim(), units };
