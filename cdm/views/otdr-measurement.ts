@@ -118,7 +118,7 @@ export class OtdrMeasurement {
   // What was measured. A length of 0 stands for none.
 
   get wavelengthNm() {
-    return this.raw?.wavelengthNm ?? this.raw?.wavelength;
+    return measured(this.raw?.wavelengthNm) ?? measured(this.raw?.wavelength);
   }
   get fiberLengthM() {
     return measured(this.raw?.fiberLengthM) || toMetres(measured(this.raw?.fiberLength)) || undefined;
