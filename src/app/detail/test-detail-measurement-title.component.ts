@@ -16,7 +16,7 @@ import { resultTitle } from './result-facts.ts';
     }
     <button
       [kitIcon]="shared.isExpanded() ? 'minimize-2' : 'maximize-2'"
-      [label]="action()"
+      [label]="buttonLabel()"
       (click)="shared.isExpanded.set(!shared.isExpanded())"
     ></button>
   `,
@@ -65,7 +65,7 @@ export class TestDetailMeasurementTitleComponent {
     const cdm = this.detailData();
     return cdm && resultTitle(cdm, this.rowStatus());
   });
-  protected readonly action = computed(() =>
+  protected readonly buttonLabel = computed(() =>
     this.shared.isExpanded() ? $localize`Restore the layout` : $localize`Maximize the details`,
   );
 }
