@@ -1,6 +1,6 @@
 import { Directive, input } from '@angular/core';
 
-/** A block that takes the room that its column leaves, and scrolls inside. */
+/** Makes a block fill the rest of its flex column. The block scrolls when its content is higher. */
 @Directive({
   selector: '[appAutoFitHeight]',
   host: {
@@ -10,8 +10,8 @@ import { Directive, input } from '@angular/core';
   },
 })
 export class AutoFitHeightDirective {
-  /** Left free below the block, in pixels. */
+  /** Margin below the block, in pixels. */
   readonly fitMargin = input(24);
-  /** With less room the pane around scrolls. */
+  /** The block gets no lower than this, in pixels. With less room, the element around it scrolls. */
   readonly minFitHeight = input(120);
 }

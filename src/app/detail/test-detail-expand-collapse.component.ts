@@ -3,7 +3,7 @@ import { SmallButtonComponent } from '#kit/icon/small-button.component';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/view/shared.service.ts';
 
-/** Leads to the result above or below in the grid, and gives the details most of the room or half of it. */
+/** Selects the previous or next result in the grid, and switches between two sizes of the details. */
 @Component({
   selector: 'app-test-detail-expand-collapse',
   imports: [SmallButtonComponent],

@@ -3,7 +3,7 @@ import type { CDM } from '#cdm';
 import { ExactTimePipe } from '../shared/pipes/exact-time.pipe.ts';
 import { resultInfo } from './result-facts.ts';
 
-/** Which result this is: where, when and by whom it was measured. */
+/** Shows where, when and by whom a result was measured. */
 @Component({
   selector: 'app-test-detail-meas-info',
   imports: [ExactTimePipe],
@@ -24,12 +24,12 @@ import { resultInfo } from './result-facts.ts';
   styles: `
     dl {
       display: grid;
-      /* the time stands whole beside a long description */
+      /* the time is never cut off, even beside a long description */
       grid-template-columns: minmax(68px, auto) minmax(0, 1fr) minmax(68px, auto) minmax(172px, 1fr);
       gap: 2px var(--lum-2);
       margin: 0;
     }
-    /* beside the results in a narrow window two columns would cut even the date */
+    /* when the details are beside the grid in a narrow window, two columns would cut off even the date */
     @container (width < 440px) {
       dl {
         grid-template-columns: minmax(68px, auto) minmax(0, 1fr);

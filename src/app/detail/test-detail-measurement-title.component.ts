@@ -5,7 +5,7 @@ import { StatusComponent } from '#kit/status/status.component';
 import { SharedService } from '../state/view/shared.service.ts';
 import { resultTitle } from './result-facts.ts';
 
-/** The first line of the details: what is shown, its verdict, and the button that gives the details all the room. */
+/** The first line of the details, with the title, the verdict and the button that maximises the details. */
 @Component({
   selector: 'app-test-detail-meas-title',
   imports: [SmallButtonComponent, StatusComponent],
@@ -34,7 +34,7 @@ import { resultTitle } from './result-facts.ts';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
-    /* in one line with the facts, which stand between title and verdict */
+    /* in one line with the facts, which are between title and verdict */
     @container details (width > 850px) {
       :host {
         display: contents;
@@ -57,7 +57,7 @@ export class TestDetailMeasurementTitleComponent {
   readonly detailData = input<CDM>();
   /** The verdict that the grid shows. */
   readonly rowStatus = input<string>();
-  /** That of several results. */
+  /** The verdict of several results together. */
   readonly verdict = input<string>();
 
   protected readonly shared = inject(SharedService);

@@ -16,7 +16,7 @@ import { TestDetailMeasurementInfoComponent } from './test-detail-measurement-in
 import { TestDetailMeasurementTitleComponent } from './test-detail-measurement-title.component.ts';
 import { TestDetailPanelComponent } from './test-detail-panel.component.ts';
 
-/** What the selected results hold. */
+/** Shows the details of the selected result, or a summary of several selected results. */
 @Component({
   selector: 'app-test-detail-tabs',
   imports: [
@@ -41,7 +41,7 @@ export class TestDetailTabsComponent {
   protected readonly projects = inject(ProjectsService);
   protected readonly document = shownDocument(this.projects);
   protected readonly rowStatus = computed(() => this.projects.findRow(this.document()?._docId ?? '')?.Status);
-  /** Of several results, until the user looks at one of them. */
+  /** The summary of several selected results. Absent while the user looks at one of them. */
   protected readonly summary = computed(() => {
     const { selectedRows, shownIndex } = this.projects;
     return selectedRows().length > 1 && shownIndex() < 0 ? summarize(selectedRows()) : undefined;
@@ -51,13 +51,13 @@ export class TestDetailTabsComponent {
     { icon: 'settings', label: $localize`Configuration`, tooltip: $localize`Configuration Detail Tab` },
     { icon: 'smartphone', label: $localize`Instrument`, tooltip: $localize`Instrument Detail Tab` },
   ] as const;
-  /** Stays when another result is selected. */
+  /** Index of the tab. It stays when the user selects another result. */
   protected readonly chosenTab = signal(0);
 }
 
 type Selection = Pick<ProjectsService, 'selectedRows' | 'selectedResult' | 'resultFailure' | 'shownIndex'>;
 
-/** The document of the details. It stays until the next one has been read, so that nothing flickers. */
+/** Returns the document that the details show. It stays until the next one is loaded, so that nothing flickers. */
 function shownDocument({ selectedRows, selectedResult, resultFailure, shownIndex }: Selection) {
   const isOneShown = computed(() => selectedRows().length === 1 || (selectedRows().length > 1 && shownIndex() >= 0));
   return linkedSignal<{ isShown: boolean; read?: CDM }, CDM | undefined>({

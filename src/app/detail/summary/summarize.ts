@@ -5,9 +5,9 @@ export interface VerdictSummary {
   readonly count: number;
   readonly passed: number;
   readonly failed: number;
-  /** Without a verdict, or with another one. */
+  /** Results without a verdict, or with another one. */
   readonly none: number;
-  /** Of all fibres whose length is known. */
+  /** Sum of all known lengths. */
   readonly lengthKm?: number;
   readonly verdict: 'PASS' | 'FAIL' | 'NONE';
 }
@@ -16,7 +16,7 @@ export interface TestTypeSummary extends VerdictSummary {
   readonly test: string;
 }
 
-/** What results say together, and those of each test; the most frequent ones come first. */
+/** Counts the verdicts of all results, and those of each test. The tests with the most results come first. */
 export function summarize(rows: readonly ResultsGridRow[]): { total: VerdictSummary; tests: TestTypeSummary[] } {
   const byTest = Map.groupBy(rows, ({ Test }) => testName(Test) || $localize`Unknown`);
   const tests = [...byTest].map(([test, results]) => ({ test, ...count(results) }));
