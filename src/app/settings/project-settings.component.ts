@@ -42,7 +42,10 @@ export class SettingsProjectComponent {
   /** Stores a copy of the chosen profile as the list has it now; unknown values stay until another one is chosen. */
   protected readonly save: Submit = async () => {
     const { profile, ...units } = this.chosen();
-    const isChanged = Object.entries(this.stored).some(([key, value]) => this.chosen()[key as 'profile'] !== value);
+    const isChanged =
+      profile !== this.stored.profile ||
+      units.distanceUnits !== this.stored.distanceUnits ||
+      units.levelUnits !== this.stored.levelUnits;
     if (!isChanged) return undefined;
     const settings = {
       ...units,

@@ -7,11 +7,13 @@ import type { Submit } from '#kit/form/submit';
 import { TextFieldComponent } from '#kit/form/text-field.component';
 import { profileNameProblem } from './profile-name.ts';
 
+const MAX_NAME_LENGTH = 50;
+
 export interface ProfileNaming {
   /** Nothing for a new profile. */
   readonly name?: string;
   /** Names of the other profiles. */
-  readonly taken: readonly string[];
+  readonly otherNames: readonly string[];
 }
 
 /** Asks for the name of a profile, and answers it. */
@@ -32,21 +34,21 @@ export interface ProfileNaming {
   `,
 })
 export class EditProfileComponent {
-  private readonly given = inject<ProfileNaming>(MAT_DIALOG_DATA);
+  private readonly data = inject<ProfileNaming>(MAT_DIALOG_DATA);
   private readonly dialog = inject(MatDialogRef);
-  private readonly typed = signal({ name: this.given.name ?? '' });
+  private readonly typed = signal({ name: this.data.name ?? '' });
   protected readonly fields = form(this.typed, ({ name }) => {
     textRule(name, profileNameProblem);
-    maxLength(name, 50);
+    maxLength(name, MAX_NAME_LENGTH);
   });
   protected readonly texts =
-    this.given.name === undefined
+    this.data.name === undefined
       ? { heading: $localize`Add Project Profile`, submit: $localize`Add` }
       : { heading: $localize`Edit Project Profile`, submit: $localize`Update` };
 
   protected readonly save: Submit = async () => {
     const { name } = this.typed();
-    if (this.given.taken.includes(name)) return $localize`Duplicate profile is not allowed.`;
+    if (this.data.otherNames.includes(name)) return $localize`Duplicate profile is not allowed.`;
     this.dialog.close(name);
     return undefined;
   };

@@ -23,7 +23,8 @@ export function isPhoneNumber(phone: string, country: string): boolean {
 export function canEnterPhone(entered: string, country: string, phone: string, isPasted: boolean): boolean {
   if (isPasted && !country) return true;
   if (country !== OTHER_COUNTRY) return /^[\d\s()-]+$/.test(entered);
-  return isPasted ? /^\+[\d\s()-]+$/.test(entered) : /^[\d\s()-]$/.test(entered) || (entered === '+' && !phone);
+  if (isPasted) return /^\+[\d\s()-]+$/.test(entered);
+  return /^[\d\s()-]$/.test(entered) || (entered === '+' && !phone);
 }
 
 export const isPostalCode = (text: string): boolean => !text || /^[a-z\d\s-]{3,25}$/i.test(text);

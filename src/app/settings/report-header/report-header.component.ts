@@ -15,7 +15,7 @@ import { ProjectsService } from '../../state/projects.service.ts';
 import { canEnterPhone, isPhoneNumber, isPostalCode } from './contact-rules.ts';
 import { countries, dialCodeOf } from './countries.ts';
 
-const empty = {
+const emptyHeader = {
   title: '',
   company: '',
   technician: '',
@@ -27,7 +27,7 @@ const empty = {
   phone: '',
   email: '',
 };
-const MOST_LETTERS = 49;
+const MAX_TEXT_LENGTH = 49;
 
 /** What stands at the head of a project's reports. */
 @Component({
@@ -47,15 +47,16 @@ export class ReportsInformationsComponent {
   private readonly projects = inject(ProjectsService);
   private readonly project = this.projects.getActiveProject();
   private readonly locale = inject(LOCALE_ID);
+  private readonly compare = naturalOrder(this.locale);
 
-  private readonly typed = signal(empty);
+  private readonly typed = signal(emptyHeader);
   protected readonly logo = signal<string | undefined>(undefined);
   protected readonly logoProblem = signal('');
   protected readonly header = resource({
     loader: async () => {
       if (!this.project) throw new Error($localize`Select a project first.`);
       const header = (await this.projects.getReportHeader(this.project)) ?? {};
-      const texts = Object.keys(empty).map((key) => [key, header[key as keyof typeof empty] ?? '']);
+      const texts = Object.keys(emptyHeader).map((key) => [key, header[key as keyof typeof emptyHeader] ?? '']);
       this.typed.set(Object.fromEntries(texts));
       this.logo.set(header.companyLogo || undefined);
       return header;
@@ -63,8 +64,8 @@ export class ReportsInformationsComponent {
   });
 
   protected readonly fields = form(this.typed, (path) => {
-    const tooLong = $localize`At most ${MOST_LETTERS}:count: characters`;
-    for (const each of [
+    const tooLong = $localize`At most ${MAX_TEXT_LENGTH}:count: characters`;
+    for (const field of [
       path.title,
       path.company,
       path.technician,
@@ -73,7 +74,7 @@ export class ReportsInformationsComponent {
       path.state,
       path.email,
     ])
-      textRule(each, (text) => (text.length > MOST_LETTERS ? tooLong : undefined));
+      textRule(field, (text) => (text.length > MAX_TEXT_LENGTH ? tooLong : undefined));
     email(path.email, { message: $localize`This is no e-mail address` });
     textRule(path.postalcode, (text) =>
       isPostalCode(text) ? undefined : $localize`3 to 25 letters, digits or hyphens`,
@@ -89,14 +90,14 @@ export class ReportsInformationsComponent {
         value: iso,
         text: `${localName('region', iso, name, this.locale)} (${dialCode})`,
       }))
-      .sort((one, other) => naturalOrder(this.locale)(one.text, other.text)),
+      .sort((one, other) => this.compare(one.text, other.text)),
   ];
 
   /** Shortcuts and the keys that edit pass. */
   protected filterKey(event: KeyboardEvent) {
     const { country, phone } = this.typed();
-    const isLetter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
-    if (isLetter && !canEnterPhone(event.key, country, phone, false)) event.preventDefault();
+    const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
+    if (isCharacter && !canEnterPhone(event.key, country, phone, false)) event.preventDefault();
   }
   protected filterPaste(event: ClipboardEvent) {
     const { country, phone } = this.typed();
@@ -106,20 +107,21 @@ export class ReportsInformationsComponent {
   protected dropLogo(event: DragEvent) {
     event.preventDefault();
     const file = event.dataTransfer?.files[0];
-    const canTake = !file || /^image\/(jpeg|png)/.test(file.type);
-    this.logoProblem.set(canTake ? '' : $localize`Only JPEG and PNG pictures can be dropped here.`);
-    if (file && canTake) void this.takeLogo(file);
+    const isAccepted = !file || /^image\/(jpeg|png)/.test(file.type);
+    this.logoProblem.set(isAccepted ? '' : $localize`Only JPEG and PNG pictures can be dropped here.`);
+    if (file && isAccepted) void this.useLogo(file);
   }
   protected chooseLogo({ target }: Event) {
     const input = target as HTMLInputElement;
     const file = input.files?.[0];
-    if (file) void this.takeLogo(file);
+    if (file) void this.useLogo(file);
     input.value = ''; // the same file can be chosen again
   }
 
   /** What can't be shown leaves the logo as it was. */
-  private async takeLogo(file: File) {
-    const picture = file.type.startsWith('image/') && (await readPicture(file).catch(() => undefined));
+  private async useLogo(file: File) {
+    const isPicture = file.type.startsWith('image/');
+    const picture = isPicture ? await readPicture(file).catch(() => undefined) : undefined;
     if (picture) this.logo.set(picture);
     this.logoProblem.set(picture ? '' : $localize`This file is no picture.`);
   }
