@@ -16,7 +16,7 @@ export interface InstrumentOption {
   readonly expirationDate?: string;
 }
 
-/** Returns the instrument with its modules, then the one at the other end of the fiber with its own, if there was one. */
+/** Returns the instrument with its modules, then that at the other end of the fiber with its own, if there is one. */
 export function instrumentBlocks({ assetInfo }: Pick<CDM, 'assetInfo'>): readonly (readonly InstrumentBlock[])[] {
   const local: ConfigRecord = isRecord(assetInfo) ? assetInfo : {};
   const remote = local['instrumentRemote'];

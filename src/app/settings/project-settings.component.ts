@@ -9,7 +9,7 @@ import { ProjectsService } from '../state/projects.service.ts';
 import { profileText } from './profiles/profile-name.ts';
 import { unitChoices } from './unit-choices.ts';
 
-/** Units and level names of the active project. */
+/** The profile and the units of the active project. */
 @Component({
   selector: 'app-settings-project',
   imports: [FormDialogComponent, SelectComponent],
@@ -39,7 +39,7 @@ export class SettingsProjectComponent {
   private readonly chosen = signal<Readonly<Record<keyof typeof this.stored, string>>>(this.stored);
   protected readonly fields = form(this.chosen);
 
-  /** Stores a copy of the chosen profile as the list has it now; unknown values stay until another one is chosen. */
+  /** Stores a copy of the chosen profile as it is now. A profile that isn't in the list any more stays as it was. */
   protected readonly save: Submit = async () => {
     const { profile, ...units } = this.chosen();
     const isChanged =

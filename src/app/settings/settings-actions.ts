@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 
-/** Each dialog is loaded when it is first asked for. */
+/** Opens the dialogs for settings. Each is loaded when it is first needed. */
 export function settingsActions() {
   const dialogs = inject(MatDialog);
   return {

@@ -10,13 +10,13 @@ import { profileNameProblem } from './profile-name.ts';
 const MAX_NAME_LENGTH = 50;
 
 export interface ProfileNaming {
-  /** Nothing for a new profile. */
+  /** Absent for a new profile. */
   readonly name?: string;
   /** Names of the other profiles. */
   readonly otherNames: readonly string[];
 }
 
-/** Asks for the name of a profile, and answers it. */
+/** Asks for the name of a profile, and closes with it. */
 @Component({
   selector: 'app-edit-profile',
   imports: [FormDialogComponent, TextFieldComponent],

@@ -1,10 +1,10 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
 import { dialCodeOf } from './countries.ts';
 
-/** A number that carries its own calling code. */
+/** Stands for a country that isn't in the list. Its phone numbers begin with their calling code. */
 const OTHER_COUNTRY = 'OTHER';
 
-/** Whether a phone number can be one of its country. Without a country nothing is checked. */
+/** Whether a phone number is possible in its country. Without a country every text is. */
 export function isPhoneNumber(phone: string, country: string): boolean {
   if (!phone || !country) return true;
   const isOther = country === OTHER_COUNTRY;
@@ -19,7 +19,7 @@ export function isPhoneNumber(phone: string, country: string): boolean {
   return number?.isValid() === true && number.country === country; // two countries may share a calling code
 }
 
-/** What may be typed or pasted into the phone field, beside the keys that edit. */
+/** Whether a character can be typed, or a text pasted, into the field that contains `phone`. */
 export function canEnterPhone(entered: string, country: string, phone: string, isPasted: boolean): boolean {
   if (isPasted && !country) return true;
   if (country !== OTHER_COUNTRY) return /^[\d\s()-]+$/.test(entered);

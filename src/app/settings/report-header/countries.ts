@@ -15,12 +15,12 @@ const names: Readonly<Record<string, string>> = {
   ZW: 'Zimbabwe',
 };
 
-/** Those whose phone numbers can be checked, by their names. */
+/** The countries whose phone numbers can be checked, sorted by their English names. */
 export const countries = Object.entries(names).map(([iso, name]) => ({
   name,
   iso,
   dialCode: `+${getCountryCallingCode(iso as CountryCode)}`,
 }));
 
-/** "+33" for "FR"; empty for no country, and for one that is not listed. */
+/** Returns the calling code of a country, "+33" for "FR". Empty for no country, and for one that isn't in the list. */
 export const dialCodeOf = (country: string): string => countries.find(({ iso }) => iso === country)?.dialCode ?? '';

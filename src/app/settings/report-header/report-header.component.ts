@@ -29,7 +29,7 @@ const emptyHeader = {
 };
 const MAX_TEXT_LENGTH = 49;
 
-/** What stands at the head of a project's reports. */
+/** Lets the user edit what is at the top of a project's reports. */
 @Component({
   selector: 'app-reports-informations',
   imports: [
@@ -93,7 +93,7 @@ export class ReportsInformationsComponent {
       .sort((one, other) => this.compare(one.text, other.text)),
   ];
 
-  /** Shortcuts and the keys that edit pass. */
+  /** Refuses only characters. Shortcuts and keys such as Backspace always work. */
   protected filterKey(event: KeyboardEvent) {
     const { country, phone } = this.typed();
     const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
@@ -115,10 +115,10 @@ export class ReportsInformationsComponent {
     const input = target as HTMLInputElement;
     const file = input.files?.[0];
     if (file) void this.useLogo(file);
-    input.value = ''; // the same file can be chosen again
+    input.value = ''; // else choosing the same file again would be no change
   }
 
-  /** What can't be shown leaves the logo as it was. */
+  /** Keeps the logo as it was when the file can't be shown as a picture. */
   private async useLogo(file: File) {
     const isPicture = file.type.startsWith('image/');
     const picture = isPicture ? await readPicture(file).catch(() => undefined) : undefined;
@@ -138,7 +138,7 @@ export class ReportsInformationsComponent {
   };
 }
 
-/** As a data URL. Fails when the file holds something else than its name says. */
+/** Returns a picture as a data URL. Throws when the file contains something else than its name says. */
 async function readPicture(file: File): Promise<string> {
   const reader = new FileReader();
   await new Promise((resolve, reject) => {
