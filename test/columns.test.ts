@@ -2,7 +2,9 @@ import { after, before, test } from 'node:test';
 import { TestProgram } from './program.ts';
 
 let program: TestProgram;
-before(async () => (program = await TestProgram.start()));
+before(async () => {
+  program = await TestProgram.start();
+});
 after(() => program.close());
 
 async function importResult() {

@@ -6,7 +6,9 @@ import { strFromU8, unzipSync } from 'fflate';
 import { TestProgram } from './program.ts';
 
 let program: TestProgram;
-before(async () => (program = await TestProgram.start()));
+before(async () => {
+  program = await TestProgram.start();
+});
 after(() => program.close());
 
 const separatorAt = (): Promise<{ x: number; y: number }> =>

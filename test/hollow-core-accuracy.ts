@@ -2,7 +2,7 @@ import { rehydrateCdmFor1_8 } from '#cdm';
 import { type EventReading, readEvents } from '#readings/events/read-events';
 import { measurementsOf } from '#readings/measurements';
 import { mergeHollowCore } from '../main/hollow-core/merge-hollow-core.ts';
-import { hollowCoreLink, type Joint, truthOf } from './builders/hollow-core-link.ts';
+import { hollowCoreLink, truthOf } from './builders/hollow-core-link.ts';
 import { hollowCorePair } from './builders/hollow-core-pair.ts';
 
 const metresPerNs = 0.299792458 / 2 / 1.0003;
@@ -14,7 +14,12 @@ export function measureAccuracy(links: number) {
     number[]
   >;
   const splices = { large: { found: 0, all: 0 }, small: { found: 0, all: 0 } };
-  let [merged, withGhost] = [0, 0];
+  const sizeOf = (lossDb: number) => {
+    if (lossDb > 0.2) return splices.large;
+    return lossDb > 0.1 ? splices.small : undefined;
+  };
+  let mergedLinks = 0;
+  let linksWithFalseSplice = 0;
 
   for (let seed = 0; seed < links; seed++) {
     const link = hollowCoreLink(seed);
@@ -23,7 +28,7 @@ export function measureAccuracy(links: number) {
     const result = mergeHollowCore(...hollowCorePair(seed), '2026-12-18T09:12:06');
     const [profile] = 'problem' in result ? [] : measurementsOf(rehydrateCdmFor1_8(result));
     if (!profile) continue;
-    merged++;
+    mergedLinks++;
     const events = readEvents(profile);
     const [first, last] = events.filter(({ isHcfBoundary }) => isHcfBoundary) as [EventReading, EventReading];
     const adaptors = [truth.joints[0]!, truth.joints.at(-1)!];
@@ -32,21 +37,21 @@ export function measureAccuracy(links: number) {
     errors.adaptorDb.push(...[first, last].map(({ lossDb = 99 }, end) => lossDb - adaptors[end]!.lossDb));
 
     let inside = events.slice(events.indexOf(first) + 1, events.indexOf(last));
-    const pulsesFrom = (joint: Joint & { atM: number }) => (event: EventReading) =>
-      Math.abs(event.km * 1000 - joint.atM) / pulseM;
     for (const joint of truth.joints.slice(1, -1)) {
-      const away = pulsesFrom(joint);
-      const [found] = inside.filter((event) => away(event) < 1.5).sort((a, b) => away(a) - away(b));
+      const pulsesAway = (event: EventReading) => Math.abs(event.km * 1000 - joint.atM) / pulseM;
+      const [found] = inside
+        .filter((event) => pulsesAway(event) < 1.5)
+        .sort((one, other) => pulsesAway(one) - pulsesAway(other));
       inside = inside.filter((event) => event !== found);
       if (joint.kind !== 'splice') continue;
-      const size = joint.lossDb > 0.2 ? splices.large : joint.lossDb > 0.1 ? splices.small : undefined;
+      const size = sizeOf(joint.lossDb);
       if (size) size.all++;
       if (!found) continue;
       if (size) size.found++;
       errors.spliceDb.push((found.lossDb ?? 99) - joint.lossDb);
-      errors.splicePulses.push(away(found));
+      errors.splicePulses.push(pulsesAway(found));
     }
-    if (inside.some(({ lossDb = 0 }) => Math.abs(lossDb) > 0.1)) withGhost++;
+    if (inside.some(({ lossDb = 0 }) => Math.abs(lossDb) > 0.1)) linksWithFalseSplice++;
   }
   const atLeast = (what: string, { found, all }: { found: number; all: number }, wanted: number) => ({
     what,
@@ -60,17 +65,17 @@ export function measureAccuracy(links: number) {
     wanted,
     isMet: measured <= wanted,
   });
-  const within = (of: number[], share: number) =>
-    of.map(Math.abs).sort((a, b) => a - b)[Math.floor(share * of.length)]!;
+  const errorOf = (share: number, values: number[]) =>
+    values.map(Math.abs).sort((one, other) => one - other)[Math.floor(share * values.length)]!;
   return [
-    atLeast('profiles made', { found: merged, all: links }, 1),
-    atMost('length of the hollow core, pulses (95 %)', within(errors.lengthPulses, 0.95), 0.5),
-    atMost('loss of an adaptor, dB (90 %)', within(errors.adaptorDb, 0.9), 0.1),
-    atMost('loss of the link, dB (90 %)', within(errors.linkDb, 0.9), 0.06),
+    atLeast('profiles made', { found: mergedLinks, all: links }, 1),
+    atMost('length of the hollow core, pulses (95 %)', errorOf(0.95, errors.lengthPulses), 0.5),
+    atMost('loss of an adaptor, dB (90 %)', errorOf(0.9, errors.adaptorDb), 0.1),
+    atMost('loss of the link, dB (90 %)', errorOf(0.9, errors.linkDb), 0.06),
     atLeast('splices above 0.2 dB found', splices.large, 0.96),
     atLeast('splices of 0.1 to 0.2 dB found', splices.small, 0.83),
-    atMost('links with a splice that is none', withGhost / links, 0.01),
-    atMost('loss of a splice, dB (90 %)', within(errors.spliceDb, 0.9), 0.05),
-    atMost('place of a splice, pulses (90 %)', within(errors.splicePulses, 0.9), 1.1),
+    atMost('links with a splice that is none', linksWithFalseSplice / links, 0.01),
+    atMost('loss of a splice, dB (90 %)', errorOf(0.9, errors.spliceDb), 0.05),
+    atMost('place of a splice, pulses (90 %)', errorOf(0.9, errors.splicePulses), 1.1),
   ];
 }

@@ -1,7 +1,8 @@
 import type { Protocol } from 'devtools-protocol';
 
-const modifiers: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 };
-const named: Record<string, { keyCode: number; text?: string }> = {
+const SHIFT = 8;
+const modifiers: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: SHIFT };
+const namedKeys: Record<string, { keyCode: number; text?: string }> = {
   Enter: { keyCode: 13, text: '\r' },
   Tab: { keyCode: 9 },
   Escape: { keyCode: 27 },
@@ -21,23 +22,23 @@ const named: Record<string, { keyCode: number; text?: string }> = {
   F10: { keyCode: 121 },
 };
 /** The browser does these itself only when it is told the command's name. */
-const editing: Record<string, string> = { a: 'selectAll', c: 'copy', v: 'paste', x: 'cut', z: 'undo' };
+const editingCommands: Record<string, string> = { a: 'selectAll', c: 'copy', v: 'paste', x: 'cut', z: 'undo' };
 
 /** The events of pressing and releasing `Control+Shift+z`, `Enter` or a single letter. */
 export function keyStrokes(keys: string): Protocol.Input.DispatchKeyEventRequest[] {
-  const held = keys.split('+');
-  const name = held.pop() ?? '';
-  const mask = held.reduce((all, modifier) => all | (modifiers[modifier] ?? 0), 0);
-  const { keyCode, text } = named[name] ?? { keyCode: name.toUpperCase().charCodeAt(0), text: name };
-  const isCommand = (mask & 7) !== 0;
+  const heldModifiers = keys.split('+');
+  const name = heldModifiers.pop() ?? '';
+  const mask = heldModifiers.reduce((sum, modifier) => sum | (modifiers[modifier] ?? 0), 0);
+  const { keyCode, text } = namedKeys[name] ?? { keyCode: name.toUpperCase().charCodeAt(0), text: name };
+  const isCommand = (mask & ~SHIFT) !== 0;
   const key = name === 'Space' ? ' ' : name;
   const event = {
     key,
-    code: named[name] ? name : `Key${name.toUpperCase()}`,
+    code: namedKeys[name] ? name : `Key${name.toUpperCase()}`,
     windowsVirtualKeyCode: keyCode,
     modifiers: mask,
   };
-  const command = isCommand ? editing[name.toLowerCase()] : undefined;
+  const command = isCommand ? editingCommands[name.toLowerCase()] : undefined;
   return [
     {
       type: text && !isCommand ? 'keyDown' : 'rawKeyDown',

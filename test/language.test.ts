@@ -3,7 +3,9 @@ import { pack } from '#bridge/values';
 import { TestProgram } from './program.ts';
 
 let program: TestProgram;
-before(async () => (program = await TestProgram.start()));
+before(async () => {
+  program = await TestProgram.start();
+});
 after(() => program.close());
 
 test('a chosen language is there from the first text on, also in the tables that are read when their file loads', async () => {

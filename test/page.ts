@@ -10,7 +10,7 @@ interface Point {
 }
 
 const isDrawn = `performance.getEntriesByName('first-contentful-paint').length > 0`;
-const PATIENCE_MS = 60_000; // other programs may keep the machine busy
+const MAX_WAIT_MS = 60_000; // other programs may keep the machine busy
 
 /** What a user does in a window, by the roles and names that the page gives its elements. Everything waits until it can be done. */
 export class Page {
@@ -82,16 +82,16 @@ export class Page {
   /** Chooses these files in the next file dialog that `open` brings up. */
   async chooseFiles(paths: readonly string[], open: () => Promise<unknown>) {
     await this.send('Page.setInterceptFileChooserDialog', { enabled: true });
-    const asked = new Promise<number | undefined>((resolve, reject) => {
-      const late = setTimeout(() => reject(new Error('No file dialog was opened')), PATIENCE_MS);
+    const fileInput = new Promise<number | undefined>((resolve, reject) => {
+      const timer = setTimeout(() => reject(new Error('No file dialog was opened')), MAX_WAIT_MS);
       const stop = this.window.devtools.on('Page.fileChooserOpened', ({ backendNodeId }) => {
         stop();
-        clearTimeout(late);
+        clearTimeout(timer);
         resolve(backendNodeId);
       });
     });
     const opened = open();
-    const backendNodeId = await asked;
+    const backendNodeId = await fileInput;
     await this.send('HeapProfiler.collectGarbage'); // users take their time: the browser tidies up meanwhile
     await this.send('DOM.setFileInputFiles', { files: [...paths], backendNodeId });
     await this.send('Page.setInterceptFileChooserDialog', { enabled: false });
@@ -108,8 +108,8 @@ export class Page {
   }
 
   /** Waits for a text that the user can read. */
-  async see(text: Name, patienceMs = PATIENCE_MS) {
-    await this.until(`the text ${text}`, async () => matches(await this.text(), text, true), patienceMs);
+  async see(text: Name, maxWaitMs = MAX_WAIT_MS) {
+    await this.until(`the text ${text}`, async () => matches(await this.text(), text, true), maxWaitMs);
   }
   async seeNoMore(text: Name) {
     await this.until(`the text ${text} to go`, async () => !matches(await this.text(), text, true));
@@ -134,8 +134,8 @@ export class Page {
   async find(role: string, name: Name): Promise<number[]> {
     const { root } = await this.send('DOM.getDocument', { depth: 0 });
     const { nodes } = await this.send('Accessibility.queryAXTree', { backendNodeId: root.backendNodeId, role });
-    return nodes.flatMap(({ ignored, name: said, properties, backendDOMNodeId }) =>
-      !ignored && backendDOMNodeId && matches(String(said?.value ?? ''), name) && !properties?.some(isDisabled)
+    return nodes.flatMap(({ ignored, name: nodeName, properties, backendDOMNodeId }) =>
+      !ignored && backendDOMNodeId && matches(String(nodeName?.value ?? ''), name) && !properties?.some(isDisabled)
         ? [backendDOMNodeId]
         : [],
     );
@@ -160,11 +160,14 @@ export class Page {
   async until<Found>(
     what: string,
     attempt: () => Promise<Found>,
-    patienceMs = PATIENCE_MS,
+    maxWaitMs = MAX_WAIT_MS,
   ): Promise<NonNullable<Found>> {
-    for (const end = Date.now() + patienceMs; ;) {
+    const end = Date.now() + maxWaitMs;
+    for (;;) {
       let problem: unknown;
-      const found = await attempt().catch((error) => void (problem = error)); // the page may be loading anew
+      const found = await attempt().catch((error) => {
+        problem = error; // the page may be loading anew
+      });
       if (found) return found;
       if (Date.now() > end) {
         const shown = await this.text().catch(() => 'nothing');
@@ -191,5 +194,7 @@ export class Page {
 
 const isDisabled = ({ name, value }: Protocol.Accessibility.AXProperty) => name === 'disabled' && value.value === true;
 
-const matches = (text: string, wanted: Name, partly = false) =>
-  typeof wanted !== 'string' ? wanted.test(text) : partly ? text.includes(wanted) : text.trim() === wanted;
+function matches(text: string, wanted: Name, partly = false): boolean {
+  if (typeof wanted !== 'string') return wanted.test(text);
+  return partly ? text.includes(wanted) : text.trim() === wanted;
+}

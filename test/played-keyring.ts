@@ -2,10 +2,12 @@ import type { Keyring } from '../main/settings/keyring.ts';
 
 /** A keyring that forgets everything with the test. */
 export function playedKeyring(): Keyring {
-  let kept: string | null = null;
+  let stored: string | null = null;
   return {
-    read: async () => kept,
-    write: async (text) => void (kept = text),
+    read: async () => stored,
+    async write(text) {
+      stored = text;
+    },
   };
 }
 

@@ -62,11 +62,14 @@ export class TestProgram {
   async hold(operation: string): Promise<() => Promise<void>> {
     await this.page.evaluate(`{
       const call = lumatraceCall;
-      const held = [];
-      lumatraceCall = (line) => void (line.includes('${operation}') ? held.push(line) : call(line));
+      const heldCalls = [];
+      lumatraceCall = (line) => {
+        if (line.includes('${operation}')) heldCalls.push(line);
+        else call(line);
+      };
       window.letGo = () => {
         lumatraceCall = call;
-        held.forEach((line) => call(line));
+        heldCalls.forEach((line) => call(line));
       };
     }`);
     return () => this.page.evaluate('letGo()');

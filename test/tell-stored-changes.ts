@@ -2,11 +2,11 @@ import type { StoredChanges } from '#bridge/db';
 import { RECEIVE } from '#bridge/messages';
 import { pack } from '#bridge/values';
 
-const nothing: StoredChanges = { tree: false, nodes: [], results: [], settings: false };
+const noChanges: StoredChanges = { tree: false, nodes: [], results: [], settings: false };
 
 /** Tells the screens that something was written, as the host does before it answers who wrote. */
 export async function tellStoredChanges(changes: Partial<StoredChanges>): Promise<void> {
   const page = globalThis as unknown as Record<typeof RECEIVE, (line: string) => void>;
-  page[RECEIVE](pack({ event: 'stored-changes', payload: { ...nothing, ...changes } }).line);
+  page[RECEIVE](pack({ event: 'stored-changes', payload: { ...noChanges, ...changes } }).line);
   await new Promise((resolve) => setTimeout(resolve));
 }

@@ -52,7 +52,8 @@ export function chromaticDispersionDocument(options: Partial<ResultOptions> = {}
 export function pmdDocument({ sweeps = 3, ...options }: Partial<ResultOptions> & { sweeps?: number } = {}) {
   const random = randomNumbers(options.seed ?? 1);
   const measuredResults = Array.from({ length: sweeps }, (_, sweep) => {
-    const [firstOrderDelayPs, secondOrderDelayPsPerNm] = [0.3 + random() * 0.1, 0.02 + random() * 0.01];
+    const firstOrderDelayPs = 0.3 + random() * 0.1;
+    const secondOrderDelayPsPerNm = 0.02 + random() * 0.01;
     return {
       sweepDateTime: new Date(Date.UTC(2026, 11, 17, 10, sweep)).toISOString(),
       firstOrderDelayPs,

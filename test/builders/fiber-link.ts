@@ -56,10 +56,10 @@ export function drawTrace(link: FiberLink, acquisition: Acquisition): Float64Arr
     const scatter = km < 0 || km > link.lengthKm + stepKm / 2 ? 0 : powerOf(level);
 
     let reflected = 0;
-    for (const { km: at, reflectanceDb } of events) {
+    for (const { km: eventKm, reflectanceDb } of events) {
       // an event lies where the trace still is the fibre's: at the sample before the light rises
-      if (reflectanceDb === undefined || km < at + stepKm / 2 || km > at + 25 * pulse) continue;
-      const tail = Math.exp(-Math.max(km - at - pulse, 0) / (0.8 * pulse));
+      if (reflectanceDb === undefined || km < eventKm + stepKm / 2 || km > eventKm + 25 * pulse) continue;
+      const tail = Math.exp(-Math.max(km - eventKm - pulse, 0) / (0.8 * pulse));
       reflected += powerOf(level) * 10 ** ((reflectanceDb - scatterDb) / 10) * tail;
     }
     const power = scatter + reflected + noisePower * (noise() + noise() + noise() + noise() - 2) * 1.7;

@@ -37,7 +37,7 @@ const metresPerNs = 0.299792458 / 2;
 export const groupIndex = { solid: 1.468, hollow: 1.0003 };
 
 /** What links are made of, each piece another one. */
-function parts(seed: number, attenuationDbKm: number) {
+function randomParts(seed: number, attenuationDbKm: number) {
   const next = randomNumbers(seed);
   const between = (low: number, high: number) => low + (high - low) * next();
   const chance = (share: number) => next() < share;
@@ -49,8 +49,7 @@ function parts(seed: number, attenuationDbKm: number) {
   return {
     between,
     chance,
-    /** A whole number below the limit. */
-    below: (limit: number) => Math.floor(next() * limit),
+    integerBelow: (limit: number) => Math.floor(next() * limit),
     solid: (lengthM: number): Stretch => ({ hollow: false, lengthM, attenuationDbKm, scatterDb: 0 }),
     adaptor: () => joint('adaptor', between(0.3, 1.3), chance(0.8) ? between(-62, -42) : undefined),
     connector: () => joint('connector', between(0.1, 0.5), between(-60, -45)),
@@ -62,7 +61,10 @@ function parts(seed: number, attenuationDbKm: number) {
 /** Any link a tester may meet: the same one for the same seed. */
 export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLink {
   const solidDbKm = wavelengthNm < 1400 ? 0.33 : 0.19;
-  const { between, chance, below, solid, adaptor, connector, splice, gas } = parts(seed * 7919 + 17, solidDbKm);
+  const { between, chance, integerBelow, solid, adaptor, connector, splice, gas } = randomParts(
+    seed * 7919 + 17,
+    solidDbKm,
+  );
   const hollowM = between(500, 30_000);
   const usualNs = (hollowM / 10) * between(0.6, 1.7);
   const pulseNs = pulsesNs.findLast((ns) => ns <= usualNs) ?? pulsesNs[0]!;
@@ -71,21 +73,24 @@ export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLin
 
   const stretches = [cable()];
   const joints: Joint[] = [];
-  const add = (joint: Joint, stretch: Stretch) => void (joints.push(joint), stretches.push(stretch));
+  const add = (joint: Joint, stretch: Stretch) => {
+    joints.push(joint);
+    stretches.push(stretch);
+  };
 
-  const mostSections = Math.min(6, Math.floor(hollowM / 300)); // nobody splices shorter pieces
-  const shares = Array.from({ length: 1 + below(mostSections) }, () => between(0.5, 1.5));
-  const all = shares.reduce((sum, share) => sum + share);
+  const maxSections = Math.min(6, Math.floor(hollowM / 300)); // nobody splices shorter pieces
+  const shares = Array.from({ length: 1 + integerBelow(maxSections) }, () => between(0.5, 1.5));
+  const sumOfShares = shares.reduce((sum, share) => sum + share);
   const scatterDb = between(-9, -6.3);
   const attenuationDbKm = between(0.08, 0.5);
   const hasGas = chance(0.4);
-  const jumperAfter = chance(0.1) ? below(shares.length - 1) : -1;
+  const jumperAfter = chance(0.1) ? integerBelow(shares.length - 1) : -1;
   if (chance(0.4)) add(connector(), solid(between(2, 30)));
   shares.forEach((share, place) => {
     const section: Stretch = {
       hollow: true,
       gas: hasGas ? gas() : undefined,
-      lengthM: (hollowM * share) / all,
+      lengthM: (hollowM * share) / sumOfShares,
       attenuationDbKm,
       scatterDb: scatterDb + between(-0.4, 0.4),
     };
@@ -128,19 +133,22 @@ export function truthOf({ stretches, joints }: HollowCoreLink) {
     hollow ? lengthM : (lengthM * groupIndex.solid) / groupIndex.hollow;
   const first = joints.findIndex(({ kind }) => kind === 'adaptor');
   const last = joints.findLastIndex(({ kind }) => kind === 'adaptor');
-  let [atM, lossDb] = [0, 0];
+  let atM = 0;
+  let linkLossDb = 0;
   const inside = joints.slice(first, last + 1).map((joint, place) => {
     const stretch = place ? stretches[first + place]! : undefined;
     if (stretch) {
       atM += traceM(stretch);
-      lossDb += (stretch.attenuationDbKm * stretch.lengthM) / 1000;
+      linkLossDb += (stretch.attenuationDbKm * stretch.lengthM) / 1000;
     }
     // a connector a few metres off is one event with its adaptor
-    const beside = place === 0 ? joints.slice(0, first) : place === last - first ? joints.slice(last + 1) : [];
-    const all = beside.reduce((sum, other) => sum + other.lossDb, joint.lossDb);
-    lossDb += all;
-    return { ...joint, lossDb: all, atM };
+    let beside: readonly Joint[] = [];
+    if (place === 0) beside = joints.slice(0, first);
+    else if (place === last - first) beside = joints.slice(last + 1);
+    const lossDb = beside.reduce((sum, other) => sum + other.lossDb, joint.lossDb);
+    linkLossDb += lossDb;
+    return { ...joint, lossDb, atM };
   });
   const launchM = stretches.slice(0, first + 1).reduce((sum, stretch) => sum + traceM(stretch), 0);
-  return { launchM, lengthM: atM, linkLossDb: lossDb, joints: inside };
+  return { launchM, lengthM: atM, linkLossDb, joints: inside };
 }

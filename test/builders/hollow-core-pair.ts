@@ -20,8 +20,8 @@ export function hollowCorePair(seed: number, options: PairOptions = {}): [CDM<Ot
   const measure = (direction: OtdrDirection, time: string) => {
     const record = (wavelengthNm: number) => {
       const link = linkAt(wavelengthNm);
-      const seen = direction === 'A->B' ? link : fromOtherEnd(link);
-      return recordHollowCore(seen, samples, 2 * seed + (direction === 'A->B' ? 0 : 1), knowsLaunchCable);
+      if (direction === 'A->B') return recordHollowCore(link, samples, 2 * seed, knowsLaunchCable);
+      return recordHollowCore(fromOtherEnd(link), samples, 2 * seed + 1, knowsLaunchCable);
     };
     const document = otdrDocument({
       wavelengthsNm: [1550],
@@ -47,12 +47,14 @@ function recordHollowCore(link: HollowCoreLink, samples: number, seed: number, k
   const launchKm = knowsLaunchCable ? launchM / 1000 : 0;
   const behindKm = (levels.length * stepKm * 3) / 4 - launchM / 1000;
 
-  const [adaptor, ...inside] = joints.map(({ kind, lossDb, reflectanceDb, atM }, place): LinkEvent => ({
-    km: atM / 1000 + launchM / 1000 - launchKm,
-    // solid fibre scatters more light than the hollow core
-    lossDb: kind !== 'adaptor' ? lossDb : lossDb + (place ? -7 : 7),
-    reflectanceDb,
-  }));
+  const [adaptor, ...inside] = joints.map(({ kind, lossDb, reflectanceDb, atM }, place): LinkEvent => {
+    const scatterStepDb = place === 0 ? 7 : -7; // solid fibre scatters more light than the hollow core
+    return {
+      km: atM / 1000 + launchM / 1000 - launchKm,
+      lossDb: kind === 'adaptor' ? lossDb + scatterStepDb : lossDb,
+      reflectanceDb,
+    };
+  });
   const events = otdrEvents(
     {
       lengthKm: behindKm + launchM / 1000 - launchKm,

@@ -24,17 +24,17 @@ export function drawHollowCoreTrace(link: HollowCoreLink, samples: number, seed:
   const { pulseNs, receiver } = link;
   const fiberS = link.stretches.reduce((sum, stretch) => sum + twoWaySeconds(stretch), 0);
   const deltaT = fiberS / 0.75 / samples;
-  const pulse = Math.max(1, Math.round((pulseNs * 1e-9) / deltaT));
+  const pulseSamples = Math.max(1, Math.round((pulseNs * 1e-9) / deltaT));
   const { returned, farEndPower } = returnedLight(link, samples, deltaT, pulseNs);
 
-  const seen = lowPass(movingSum(returned, pulse), pulse / 6);
-  const tails = receiver.tails.map(({ share, seconds }) => ({ share, light: lowPass(seen, seconds / deltaT) }));
+  const received = lowPass(movingSum(returned, pulseSamples), pulseSamples / 6);
+  const tails = receiver.tails.map(({ share, seconds }) => ({ share, light: lowPass(received, seconds / deltaT) }));
   const noisePower = farEndPower * 10 ** (-receiver.marginDb / 5);
-  const next = randomNumbers(seed);
-  const noise = () => Math.sqrt(-2 * Math.log(1 - next())) * Math.cos(2 * Math.PI * next());
-  const levels = seen.map((light, i) => {
-    const all = tails.reduce((sum, tail) => sum + tail.share * tail.light[i]!, light) + noisePower * noise();
-    return all > 0 ? Math.min(Math.max(-5 * Math.log10(all), 0), DARKEST_DB) : DARKEST_DB;
+  const random = randomNumbers(seed);
+  const noise = () => Math.sqrt(-2 * Math.log(1 - random())) * Math.cos(2 * Math.PI * random());
+  const levels = received.map((light, i) => {
+    const power = tails.reduce((sum, tail) => sum + tail.share * tail.light[i]!, light) + noisePower * noise();
+    return power > 0 ? Math.min(Math.max(-5 * Math.log10(power), 0), DARKEST_DB) : DARKEST_DB;
   });
   return { levels, deltaT, noiseFloorDb: 5 * Math.log10(2.05 * noisePower) }; // 98 % of a normal distribution lie below
 }
@@ -44,7 +44,9 @@ function returnedLight(link: HollowCoreLink, samples: number, deltaT: number, pu
   const { stretches, joints } = link;
   const returned = new Float64Array(samples);
   const scattered = SCATTER_PER_NS * deltaT * 1e9;
-  let [startS, lossDb, farEndPower] = [0, 0, 0];
+  let startS = 0;
+  let lossDb = 0;
+  let farEndPower = 0;
   const reflect = (reflectanceDb = -Infinity) => {
     returned[Math.round(startS / deltaT)]! += linear(reflectanceDb - 2 * lossDb);
   };
@@ -73,12 +75,18 @@ function returnedLight(link: HollowCoreLink, samples: number, deltaT: number, pu
 
 function movingSum(light: Float64Array, window: number): Float64Array {
   let sum = 0;
-  return light.map((value, i) => (sum += value - (light[i - window] ?? 0)));
+  return light.map((value, i) => {
+    sum += value - (light[i - window] ?? 0);
+    return sum;
+  });
 }
 
 /** Follows the light with a delay of so many samples. */
 function lowPass(light: Float64Array, samples: number): Float64Array {
   const keep = Math.exp(-1 / samples);
   let level = 0;
-  return light.map((value) => (level = keep * level + (1 - keep) * value));
+  return light.map((value) => {
+    level = keep * level + (1 - keep) * value;
+    return level;
+  });
 }

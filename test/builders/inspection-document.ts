@@ -39,7 +39,8 @@ export function inspectionDocument(options: Partial<InspectionOptions> = {}) {
 function endFace(fiber: number, seed: number): InspectionEndFace {
   const random = randomNumbers(seed);
   const judged = zones.map((zone) => {
-    const [passesDefects, passesScratches] = [random() > 0.04, random() > 0.04];
+    const passesDefects = random() > 0.04;
+    const passesScratches = random() > 0.04;
     return { ...zone, passesAll: passesDefects && passesScratches, passesDefects, passesScratches };
   });
   const passesAll = judged.every((zone) => zone.passesAll);

@@ -45,7 +45,7 @@ export const demoLink: FiberLink = {
   ],
 };
 
-const usual: OtdrOptions = {
+const defaults: OtdrOptions = {
   link: demoLink,
   wavelengthsNm: [1310, 1550],
   directions: ['A->B'],
@@ -62,7 +62,7 @@ const usual: OtdrOptions = {
 
 /** An OTDR result as it is stored; `rehydrateCdmFor1_8` gives it its traces and event tables. */
 export function otdrDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
-  const all = { ...usual, ...options };
+  const all = { ...defaults, ...options };
   const [first, ...others] = all.wavelengthsNm.flatMap((wavelengthNm) =>
     all.directions.map((direction) => otdrTest(all, wavelengthNm, direction)),
   );

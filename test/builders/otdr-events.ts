@@ -22,17 +22,19 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
   const { launchKm, launchEnd, pulseKm, stepKm, samples, spliceLossLimitDb } = measuring;
   const sampleAt = (km: number) => Math.min(Math.max(Math.round((km + launchKm) / stepKm), 0), samples - 1);
   const endOf = (km: number) => km + 4 * pulseKm; // the instrument needs a few pulses to recover
-  const found = eventsOf(link, measuring);
-  let cumulative = 0;
+  const events = typedEvents(link, measuring);
+  let cumulativeDb = 0;
 
-  return found.map(({ km, lossDb, reflectanceDb, eventType }, place) => {
-    const previous = found[place - 1];
-    const next = found[place + 1];
+  return events.map(({ km, lossDb, reflectanceDb, eventType }, place) => {
+    const previous = events[place - 1];
+    const next = events[place + 1];
     const sectionKm = previous ? km - previous.km : 0;
     const hasLoss = eventType !== 'First Connector' && eventType !== 'Fiber End';
-    if (km <= 0) cumulative = km < 0 ? 0 : (launchEnd?.lossDb ?? 0);
-    else cumulative += sectionKm * link.attenuationDbKm + (hasLoss ? lossDb : 0);
-    const lossAlarmFailed = hasLoss && lossDb > (eventType === 'Splice' ? spliceLossLimitDb : 0.5);
+    if (km <= 0) cumulativeDb = km < 0 ? 0 : (launchEnd?.lossDb ?? 0);
+    else cumulativeDb += sectionKm * link.attenuationDbKm + (hasLoss ? lossDb : 0);
+    const lossLimitDb = eventType === 'Splice' ? spliceLossLimitDb : 0.5;
+    const lossAlarmFailed = hasLoss && lossDb > lossLimitDb;
+    const verdict = lossAlarmFailed ? 'fail' : 'pass';
     return {
       id: place + 1,
       idQmv: place + 1,
@@ -42,15 +44,15 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
       ...(hasLoss && { sectionLossdB: round(lossDb), lossdB: round(lossDb) }),
       ...(reflectanceDb !== undefined && { reflectancedB: reflectanceDb }),
       ...(sectionKm >= 0.4 && { slopedBkm: link.attenuationDbKm }),
-      cumulativeLossdB: round(cumulative),
+      cumulativeLossdB: round(cumulativeDb),
       groupNumber: -1,
       lossAlarmFailed,
       reflAlarmFailed: false,
       slopeAlarmFailed: false,
-      eventTestStatus: !hasLoss ? 'none' : lossAlarmFailed ? 'fail' : 'pass',
+      eventTestStatus: hasLoss ? verdict : 'none',
       lzData: {
         lossdB: round(lossDb),
-        cumulativeLossdB: round(cumulative),
+        cumulativeLossdB: round(cumulativeDb),
         slopedBkm: sectionKm ? link.attenuationDbKm : null,
         endPrev: previous ? sampleAt(endOf(previous.km)) : 0,
         startCurrent: sampleAt(km),
@@ -65,7 +67,7 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
   });
 }
 
-function eventsOf(link: FiberLink, { launchKm, launchEnd: joint }: Measuring): TypedEvent[] {
+function typedEvents(link: FiberLink, { launchKm, launchEnd: joint }: Measuring): TypedEvent[] {
   const socket = { km: -launchKm, lossDb: 0, reflectanceDb: -48, eventType: 'First Connector' };
   const launchEnd = { lossDb: 0.2, reflectanceDb: -50, ...joint, km: 0, eventType: 'Link' };
   const inside = link.events.map((event) => ({

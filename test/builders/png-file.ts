@@ -1,15 +1,15 @@
 import { crc32, deflateSync } from 'node:zlib';
 
 /** What a pixel holds: a byte of grey, or four of red, green, blue and opacity. */
-const kinds = { grey: { code: 0, bytes: 1 }, rgba: { code: 6, bytes: 4 } } as const;
+const pixelKinds = { grey: { code: 0, bytes: 1 }, rgba: { code: 6, bytes: 4 } } as const;
 
 /** A PNG file of these pixels, row after row. */
-export function pngFile(width: number, height: number, kind: keyof typeof kinds, pixels: Uint8Array): Buffer {
-  const { code, bytes } = kinds[kind];
-  const length = bytes * width;
-  const rows = Buffer.alloc(height * (1 + length)); // each row begins with its filter: 0, none
+export function pngFile(width: number, height: number, kind: keyof typeof pixelKinds, pixels: Uint8Array): Buffer {
+  const { code, bytes } = pixelKinds[kind];
+  const rowBytes = bytes * width;
+  const rows = Buffer.alloc(height * (1 + rowBytes)); // each row begins with its filter: 0, none
   for (let row = 0; row < height; row++)
-    rows.set(pixels.subarray(row * length, (row + 1) * length), row * (1 + length) + 1);
+    rows.set(pixels.subarray(row * rowBytes, (row + 1) * rowBytes), row * (1 + rowBytes) + 1);
   const header = Buffer.alloc(13);
   header.writeUInt32BE(width, 0);
   header.writeUInt32BE(height, 4);
@@ -24,7 +24,8 @@ export function pngFile(width: number, height: number, kind: keyof typeof kinds,
 
 function chunk(name: string, content: Buffer): Buffer {
   const body = Buffer.concat([Buffer.from(name), content]);
-  const [length, checksum] = [Buffer.alloc(4), Buffer.alloc(4)];
+  const length = Buffer.alloc(4);
+  const checksum = Buffer.alloc(4);
   length.writeUInt32BE(content.length);
   checksum.writeUInt32BE(crc32(body));
   return Buffer.concat([length, body, checksum]);

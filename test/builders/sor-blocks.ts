@@ -29,7 +29,7 @@ export interface SorOptions {
 export const groupIndex = 1.468;
 
 /** One-way travel time in units of 100 ps. */
-const timeOf = (km: number) => Math.round((km * 1000 * groupIndex) / 0.0299792458);
+const travelTime = (km: number) => Math.round((km * 1000 * groupIndex) / 0.0299792458);
 
 export function texts(...values: string[]): Uint8Array {
   const block = new ByteWriter();
@@ -45,7 +45,7 @@ export function generalParams(options: SorOptions): Uint8Array {
     .u16(wavelengthNm)
     .bytes(texts(locationA, locationB, ''))
     .characters('BC')
-    .i32(timeOf(launchKm));
+    .i32(travelTime(launchKm));
   if (version === 2) block.i32(0);
   return block.bytes(texts(operator, comment)).done();
 }
@@ -54,32 +54,32 @@ export function fixedParams(
   { version, testTime, wavelengthNm, pulseNs, samples, frontPanelKm, reverse }: SorOptions,
   trace: Acquisition,
 ) {
-  const second = version === 2;
+  const isVersion2 = version === 2;
   const block = new ByteWriter()
     .u32(Date.parse(`${testTime}Z`) / 1000)
     .characters('km')
     .u16(wavelengthNm * 10);
-  block.i32(timeOf(trace.startKm + frontPanelKm));
-  if (second) block.i32(0);
+  block.i32(travelTime(trace.startKm + frontPanelKm));
+  if (isVersion2) block.i32(0);
   block
     .u16(1)
     .u16(pulseNs)
-    .u32(timeOf(trace.stepKm * 10_000))
+    .u32(travelTime(trace.stepKm * 10_000))
     .u32(samples);
   block
     .u32(groupIndex * 100_000)
     .u16(-trace.backscatterDb * 10)
     .u32(30_000);
-  if (second) block.u16(150);
-  block.i32(timeOf(trace.stepKm * samples + trace.startKm));
-  if (second) block.i32(0);
+  if (isVersion2) block.u16(150);
+  block.i32(travelTime(trace.stepKm * samples + trace.startKm));
+  if (isVersion2) block.i32(0);
   block
-    .i32(timeOf(frontPanelKm))
+    .i32(travelTime(frontPanelKm))
     .u16(-trace.noiseFloorDb * 1000)
     .u16(1000)
     .u16(0);
   block.u16(50).u16(65_000).u16(3000);
-  if (second) block.characters(reverse ? 'RT' : 'ST').bytes(new Uint8Array(16));
+  if (isVersion2) block.characters(reverse ? 'RT' : 'ST').bytes(new Uint8Array(16));
   return block.done();
 }
 
@@ -87,14 +87,14 @@ export function fixedParams(
 export function keyEvents({ version, link, launchKm }: SorOptions, trace: Acquisition): Uint8Array {
   const events = eventsAlong(link).map((event) => ({ ...event, km: event.km - launchKm }));
   const block = new ByteWriter().u16(events.length);
-  const endOf = (km: number) => timeOf(km + 4 * pulseKm(trace));
-  const traceEnd = timeOf(trace.startKm + trace.stepKm * (trace.samples - 1) - launchKm);
+  const endOf = (km: number) => travelTime(km + 4 * pulseKm(trace));
+  const traceEnd = travelTime(trace.startKm + trace.stepKm * (trace.samples - 1) - launchKm);
 
   events.forEach(({ km, lossDb, reflectanceDb, comment }, i) => {
     const last = i === events.length - 1;
     block
       .u16(i + 1)
-      .i32(timeOf(km))
+      .i32(travelTime(km))
       .i16(i === 0 ? 0 : link.attenuationDbKm * 1000);
     block.i16(Math.round(lossDb * 1000)).i32(Math.round((reflectanceDb ?? 0) * 1000));
     block.characters(`${reflectanceDb === undefined ? 0 : 1}${last ? 'E' : 'F'}9999LS`);
@@ -103,15 +103,15 @@ export function keyEvents({ version, link, launchKm }: SorOptions, trace: Acquis
       const next = events[i + 1];
       block
         .i32(previous ? endOf(previous.km) : 0)
-        .i32(timeOf(km))
+        .i32(travelTime(km))
         .i32(endOf(km));
-      block.i32(next ? timeOf(next.km) : traceEnd).i32(timeOf(km + pulseKm(trace) / 2));
+      block.i32(next ? travelTime(next.km) : traceEnd).i32(travelTime(km + pulseKm(trace) / 2));
     }
     block.text(comment ?? ' ');
   });
 
   const linkKm = link.lengthKm - launchKm;
-  const end = timeOf(linkKm);
+  const end = travelTime(linkKm);
   const totalLossDb = linkKm * link.attenuationDbKm + events.reduce((sum, { lossDb }) => sum + lossDb, 0);
   return block
     .i32(Math.round(totalLossDb * 1000))

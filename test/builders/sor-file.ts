@@ -15,7 +15,7 @@ export const sampleLink: FiberLink = {
   ],
 };
 
-const usual: SorOptions = {
+const defaults: SorOptions = {
   version: 2,
   link: sampleLink,
   launchKm: 0,
@@ -38,7 +38,7 @@ const usual: SorOptions = {
 
 /** A standard OTDR record as an instrument would write it. */
 export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
-  const all = { ...usual, ...options };
+  const all = { ...defaults, ...options };
   const fiber = behindLaunchFiber(all.link, all.launchKm);
   const stepKm = (fiber.lengthKm * 1.3 + 0.1) / all.samples;
   const acquisition: Acquisition = {

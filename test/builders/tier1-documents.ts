@@ -61,7 +61,7 @@ export interface Tier1Options {
   readonly seed: number;
 }
 
-const usual: Tier1Options = {
+const defaults: Tier1Options = {
   fibers: 2,
   lengthM: 284.6,
   extraLossDb: 0,
@@ -72,7 +72,7 @@ const usual: Tier1Options = {
 
 /** Loss and length of a duplex link, in both directions. */
 export function tier1Document(options: Partial<Tier1Options> = {}): CDM<Tier1Test> {
-  const { fibers, lengthM, extraLossDb, testTime, location, seed } = { ...usual, ...options };
+  const { fibers, lengthM, extraLossDb, testTime, location, seed } = { ...defaults, ...options };
   const random = randomNumbers(seed);
   const optical = limits.flatMap(({ wavelength, upperLimit }) =>
     Array.from({ length: fibers * 2 }, (_, row) => {
@@ -110,7 +110,7 @@ export function tier1Document(options: Partial<Tier1Options> = {}): CDM<Tier1Tes
 
 /** Loss of twelve fibres in one connector; `halves: 2` makes a cable of 24. */
 export function tier1MpoDocument({ halves = 1, ...options }: Partial<Tier1Options> & { halves?: 1 | 2 } = {}) {
-  const all = { ...usual, ...options };
+  const all = { ...defaults, ...options };
   const half = (seed: number): Tier1MpoTest => {
     const optical = mpoLosses(seed, all.extraLossDb);
     const failed = optical.some(({ channels }) => channels?.some(({ lossTestStatus }) => lossTestStatus === 'fail'));
@@ -139,7 +139,7 @@ export function tier1MpoDocument({ halves = 1, ...options }: Partial<Tier1Option
 }
 
 export function tier1MpoReferenceDocument(options: Partial<Tier1Options> = {}): CDM<Tier1MpoReferenceTest> {
-  const { testTime, location, seed } = { ...usual, ...options };
+  const { testTime, location, seed } = { ...defaults, ...options };
   return {
     cdmVersion: '2.2',
     assetInfo,

@@ -27,7 +27,7 @@ export async function openTestCloud(
   };
   const events: { name: keyof BridgeEvents; payload: unknown }[] = [];
   const logged: string[] = [];
-  const write = (...parts: readonly unknown[]) => void logged.push(parts.join(' '));
+  const writeLog = (...parts: readonly unknown[]) => void logged.push(parts.join(' '));
   const window = {
     push: ((name, payload) => void events.push({ name, payload })) as Push,
     clearCookies: async () => {},
@@ -40,7 +40,7 @@ export async function openTestCloud(
   const build = buildFor(service.url, service.registration);
   /** As at the next start of the program. */
   const open = () => {
-    const log = { ...silentHost.log, warn: write, error: write };
+    const log = { ...silentHost.log, warn: writeLog, error: writeLog };
     const secrets = openSecrets(keyring);
     const cloud = openCloud({ build, log, secrets, projects: Promise.resolve(projects), window }, silenceMs);
     t.after(() => cloud.closing[0]?.close());

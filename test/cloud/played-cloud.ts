@@ -1,4 +1,4 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
@@ -50,16 +50,25 @@ export class PlayedCloud {
     const [, fault] = [...this.faults].find(([part]) => path.includes(part)) ?? [];
     const answer = typeof fault === 'function' ? await fault() : fault;
     if (answer === 'silence') return;
-    if (typeof answer === 'number') return void response.writeHead(answer).end();
-    if (typeof answer === 'string') return void response.end(answer);
-    if (answer) return void answer.pipe(response).on('close', () => answer.destroy());
+    if (typeof answer === 'number') response.writeHead(answer).end();
+    else if (typeof answer === 'string') response.end(answer);
+    else if (answer) answer.pipe(response).on('close', () => answer.destroy());
+    else this.answerAsService(path, headers, body, response);
+  }
+
+  private answerAsService(path: string, headers: IncomingHttpHeaders, body: string, response: ServerResponse) {
     const { pathname, searchParams: query } = new URL(path, this.url);
     if (pathname === '/oauth/authorize') return this.logIn(query, headers.cookie, response);
-    if (pathname === '/oauth/token') return void this.giveTokens(query, response);
+    if (pathname === '/oauth/token') return this.giveTokens(query, response);
     const user = this.tokens.userOf(headers.authorization);
-    const found = user && this.find(pathname, query, body && JSON.parse(body), user);
+    if (!user) return this.sendResult(401, undefined, response);
+    const found = this.find(pathname, query, body && JSON.parse(body), user);
     if (found instanceof Uint8Array) response.end(found);
-    else response.writeHead(user ? (found ? 200 : 404) : 401).end(JSON.stringify({ result: found }));
+    else this.sendResult(found ? 200 : 404, found, response);
+  }
+
+  private sendResult(status: number, result: unknown, response: ServerResponse) {
+    response.writeHead(status).end(JSON.stringify({ result }));
   }
 
   /** Asks who it is, unless the browser knows from an earlier login. */
@@ -71,7 +80,10 @@ export class PlayedCloud {
       <body style="font: 16px system-ui; display: grid; place-content: center; height: 90vh; gap: 1em">
       <h1>Nimbrel (played)</h1><form>${hidden}Who are you?<p>
       <button name="user" value="anna">Anna</button> <button name="user" value="boris">Boris</button></form>`;
-    if (!user) return void response.writeHead(200, { 'Content-Type': 'text/html' }).end(page);
+    if (!user) {
+      response.writeHead(200, { 'Content-Type': 'text/html' }).end(page);
+      return;
+    }
     const answer = new URLSearchParams({ code: this.tokens.codeFor(user), state: query.get('state') ?? '' });
     response.writeHead(302, { 'Set-Cookie': `user=${user}; Path=/`, Location: `${back}?${answer}` }).end();
   }

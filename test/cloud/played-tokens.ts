@@ -19,14 +19,14 @@ export class PlayedTokens {
   /** The reply to a question for tokens; nothing when its code or token is none of ours, or has been used. */
   exchange(query: URLSearchParams): object | undefined {
     const isCode = query.get('grant_type') === 'authorization_code';
-    const [given, name] = isCode ? [this.codes, 'code'] : [this.refreshers, 'refresh_token'];
-    const used = query.get(name) ?? '';
-    const user = given.get(used);
+    const usersByGrant = isCode ? this.codes : this.refreshers;
+    const grant = query.get(isCode ? 'code' : 'refresh_token') ?? '';
+    const user = usersByGrant.get(grant);
     if (user === undefined) return undefined;
-    const isNew = isCode || this.rotates;
-    if (isNew) given.delete(used);
+    const getsRefreshToken = isCode || this.rotates;
+    if (getsRefreshToken) usersByGrant.delete(grant);
     const access = randomUUID();
-    const refresh = isNew ? randomUUID() : undefined;
+    const refresh = getsRefreshToken ? randomUUID() : undefined;
     this.users.set(access, { user, until: Date.now() + this.lifetime * 1000 });
     if (refresh) this.refreshers.set(refresh, user);
     return { access_token: access, expires_in: this.lifetime, refresh_token: refresh };
@@ -34,8 +34,8 @@ export class PlayedTokens {
 
   /** Who asks with this header. */
   userOf(authorization = ''): string | undefined {
-    const held = this.users.get(authorization.replace('Bearer ', ''));
-    return held && held.until > Date.now() ? held.user : undefined;
+    const login = this.users.get(authorization.replace('Bearer ', ''));
+    return login && login.until > Date.now() ? login.user : undefined;
   }
 
   all = (): string[] => [...this.users.keys(), ...this.refreshers.keys()];

@@ -4,7 +4,7 @@ import type { PlayedInstrument } from './sockets.ts';
 /** A played instrument without a terminal, for tests of what is said. */
 export function directPort(instrument: PlayedInstrument): SerialPort {
   const gone = new AbortController();
-  const absent = async () => {
+  const refuse = async () => {
     throw new Error('A played instrument needs sockets for that');
   };
   let receive: (piece: Buffer) => void = () => {};
@@ -14,13 +14,15 @@ export function directPort(instrument: PlayedInstrument): SerialPort {
       if (!gone.signal.aborted) receive(Buffer.from(data));
     },
     leave: async () => gone.abort(),
-    comeBack: absent,
-    becomeDrive: absent,
-    leaveDrive: absent,
+    comeBack: refuse,
+    becomeDrive: refuse,
+    leaveDrive: refuse,
   });
   return {
     gone: gone.signal,
-    listen: (listener) => void (receive = listener),
+    listen(listener) {
+      receive = listener;
+    },
     async write(data) {
       if (gone.signal.aborted) throw unpluggedError();
       hear(Buffer.from(data));

@@ -14,6 +14,12 @@ export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Ta
   const info = { assetType: 'TARNELL', model, uniqueId: 'B-2041', swVersion: version };
   const paths = () => Object.keys(files);
   const projects = () => [...new Set(paths().map((path) => path.split('/')[0]))];
+  let refusalsLeft = refusals;
+  const receiveJob = () => {
+    if (refusalsLeft === 0) return 'OK';
+    refusalsLeft--;
+    return benchWords.refusal;
+  };
 
   return playedLine((line) => {
     if (line === IDENTIFY) return `Tarnell,${model},TF-4/01,B-2041,${version}`;
@@ -21,7 +27,7 @@ export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Ta
     if (line === benchWords.error) return '0,"No error"';
     if (line === benchWords.projects) return JSON.stringify(projects());
     if (line.startsWith(benchWords.files())) return JSON.stringify(paths());
-    if (line.startsWith(benchWords.job('').slice(0, -1))) return refusals-- > 0 ? benchWords.refusal : 'OK';
+    if (line.startsWith(benchWords.job('').slice(0, -1))) return receiveJob();
     if (line.endsWith('?') || line.includes('? '))
       return readStoredFile(line, files, benchWords.file) ?? benchWords.refusal;
     return undefined;

@@ -17,8 +17,8 @@ export function playedLine(answer: Answer): PlayedLine {
     before: () => {},
     play(socket) {
       let rest = '';
-      let last = Promise.resolve();
-      const take = async (line: string) => {
+      let lastAnswer = Promise.resolve();
+      const answerLine = async (line: string) => {
         played.heard.push(line);
         await played.before(line, socket);
         const reply = await answer(line, socket);
@@ -27,7 +27,7 @@ export function playedLine(answer: Answer): PlayedLine {
       return (piece) => {
         const lines = (rest + piece.toString()).split('\n');
         rest = lines.pop() ?? '';
-        for (const line of lines) last = last.then(() => take(line));
+        for (const line of lines) lastAnswer = lastAnswer.then(() => answerLine(line));
       };
     },
   };
@@ -38,10 +38,14 @@ export function playedLine(answer: Answer): PlayedLine {
 export type StoredFiles = Record<string, unknown>;
 
 /** Answers the reading of a file, whose command `read` words. */
-export function readStoredFile(line: string, files: StoredFiles, read: (project: string, file: string) => string) {
+export function readStoredFile(
+  line: string,
+  files: StoredFiles,
+  commandFor: (project: string, file: string) => string,
+) {
   for (const [path, content] of Object.entries(files)) {
     const [project = '', file = ''] = path.split('/');
-    if (line === read(project, file)) return typeof content === 'string' ? content : JSON.stringify(content);
+    if (line === commandFor(project, file)) return typeof content === 'string' ? content : JSON.stringify(content);
   }
   return undefined;
 }

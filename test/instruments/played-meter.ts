@@ -36,7 +36,7 @@ export function playedMeter({
     if (!state.staysAway) await socket.comeBack();
     isRestarting = false;
   }
-  async function beDrive(socket: Socket) {
+  async function serveAsDrive(socket: Socket) {
     await socket.leave();
     const drive = await socket.becomeDrive();
     while (!existsSync(join(drive, pocketDrive.leave.file))) {
@@ -47,12 +47,10 @@ export function playedMeter({
     await socket.comeBack();
   }
 
+  const restarts: readonly string[] = [pocketWords.applyDrive, pocketWords.restart, pocketWords.restartAfterRadio];
   const line = playedLine((command, socket) => {
-    if (command === pocketWords.becomeDrive) void beDrive(socket);
-    else if (
-      [pocketWords.applyDrive, pocketWords.restart, pocketWords.restartAfterRadio].some((word) => word === command)
-    )
-      void restart(socket);
+    if (command === pocketWords.becomeDrive) void serveAsDrive(socket);
+    else if (restarts.includes(command)) void restart(socket);
     else return answers[command]?.() ?? readStoredFile(command, files, pocketWords.file);
     return undefined;
   });
