@@ -16,7 +16,7 @@ const seeOrder = (left: string, right: string) =>
     const { x } = await program.page.placeOf('columnheader', left);
     return x < (await program.page.placeOf('columnheader', right)).x;
   });
-/** The row is selected and has the keyboard. */
+/** Waits until this row is selected and has the focus. */
 const isAt = (place: number) =>
   program.page.until(`row ${place}`, () =>
     program.page.evaluate(
@@ -81,7 +81,7 @@ test('a result that a filter has found stays selected without it', async () => {
   await isAt(3);
 });
 
-test('the keyboard is where the user has clicked last', async () => {
+test('keys work where the user has clicked last', async () => {
   const { page } = program;
   await page.click('gridcell', 'D-14 F03', { button: 'right' });
   await page.see('Edit label');
@@ -98,10 +98,10 @@ test('the keyboard is where the user has clicked last', async () => {
   await page.press('ArrowDown');
   await isAt(13);
 
-  await program.restart(); // the rows of no other project are known
+  await program.restart(); // now the screens know the rows of no other project
   await program.page.click('gridcell', 'D-14 F03');
   const letGo = await program.hold('getResultsGrid');
-  await program.page.evaluate(`document.querySelector('[aria-label="My project"]').click()`); // the keyboard stays in the row
+  await program.page.evaluate(`document.querySelector('[aria-label="My project"]').click()`); // leaves the focus in the row
   await program.page.see('Loading Project');
   await letGo();
   await program.page.seeNoMore('D-14 F03');

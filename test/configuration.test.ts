@@ -4,7 +4,7 @@ import { TestProgram } from './program.ts';
 
 test('a corrected setting is stored, and what was measured per kilometre follows the length', async () => {
   const program = await TestProgram.start();
-  /** Opens the editor of a setting, replaces what it holds and saves with the keyboard. */
+  /** Opens the editor of a setting, replaces its text and saves with the keyboard. */
   const correct = async (setting: string, text: string) => {
     const { page } = program;
     await page.click('tab', /Configuration/);

@@ -24,7 +24,7 @@ for (const name of names.filter(isTemplate))
     }
   });
 
-/** What a job's outline would show under its bare name. */
+/** Returns the settings that the schema doesn't know: the outline of a job would show them without a proper name. */
 function unknownSettings(value: unknown, schema: ConfigProperty | undefined): string[] {
   if (Array.isArray(value)) return value.flatMap((entry) => unknownSettings(entry, schema?.items));
   if (typeof value !== 'object' || value === null) return [];

@@ -5,9 +5,10 @@ import { mergeHollowCore } from '../main/hollow-core/merge-hollow-core.ts';
 import { hollowCoreLink, truthOf } from './builders/hollow-core-link.ts';
 import { hollowCorePair } from './builders/hollow-core-pair.ts';
 
+/** Length of hollow core that a pulse of 1 ns covers on a trace. */
 const metresPerNs = 0.299792458 / 2 / 1.0003;
 
-/** How well the loss profiles of generated links tell what was drawn. */
+/** Merges random hollow-core links, and compares their loss profiles with the true values of the links. */
 export function measureAccuracy(links: number) {
   const errors = { lengthPulses: [], adaptorDb: [], linkDb: [], spliceDb: [], splicePulses: [] } as Record<
     'lengthPulses' | 'adaptorDb' | 'linkDb' | 'spliceDb' | 'splicePulses',

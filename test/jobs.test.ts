@@ -29,10 +29,11 @@ describe('an office that prepares a day of work', () => {
     await program.page.chooseFiles([path], () => program.page.click('button', 'Import'));
     await program.page.see(notice);
   }
-  /** The file whose name begins so. */
+  /** Returns the saved file whose name begins with `start`. */
   async function savedFile(start: string): Promise<WorkOrderDocument> {
     const { page, folder } = program;
-    const isSaved = (file: string) => file.startsWith(start) && file.endsWith('.json'); // has another ending until then
+    // the file has another ending while the browser writes it
+    const isSaved = (file: string) => file.startsWith(start) && file.endsWith('.json');
     const name = await page.until(start, async () => (await readdir(folder)).find(isSaved));
     return JSON.parse(await readFile(join(folder, name), 'utf8'));
   }
@@ -42,7 +43,7 @@ describe('an office that prepares a day of work', () => {
     await page.click('link', 'Job Templates');
     await page.see('No job templates yet');
     for (const path of templates) await importFile(path, '1 template imported successfully');
-    await page.see('Tier 1 loss'); // the notice may still be that of the first one, and an import selects what it brought
+    await page.see('Tier 1 loss'); // the notice may be that of the first import, and each selects its template
     await page.click('gridcell', 'OTDR with end faces');
     await page.see('From the near end');
     await page.click('button', 'New Job');

@@ -21,10 +21,10 @@ const namedKeys: Record<string, { keyCode: number; text?: string }> = {
   F5: { keyCode: 116 },
   F10: { keyCode: 121 },
 };
-/** The browser does these itself only when it is told the command's name. */
+/** For these keys the browser edits the text only when the event also names the command. */
 const editingCommands: Record<string, string> = { a: 'selectAll', c: 'copy', v: 'paste', x: 'cut', z: 'undo' };
 
-/** The events of pressing and releasing `Control+Shift+z`, `Enter` or a single letter. */
+/** Returns the events of pressing and releasing a key, such as `Control+Shift+z`, `Enter` or a single letter. */
 export function keyStrokes(keys: string): Protocol.Input.DispatchKeyEventRequest[] {
   const heldModifiers = keys.split('+');
   const name = heldModifiers.pop() ?? '';

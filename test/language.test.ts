@@ -8,7 +8,7 @@ before(async () => {
 });
 after(() => program.close());
 
-test('a chosen language is there from the first text on, also in the tables that are read when their file loads', async () => {
+test('all texts have the chosen language, also those in tables that are built when their module loads', async () => {
   const { page } = program;
   await page.see('Test Results');
   // "French" is how older versions stored it

@@ -12,7 +12,7 @@ before(async () => {
 });
 after(() => program.close());
 
-/** Where marker c stands, and the ends of the visible window, once the page has drawn them. All in km, to the metre. */
+/** Returns the place of marker c and the ends of the visible window in km, once the page has drawn them. */
 async function read() {
   const [km, left, right] = await program.page.evaluate<[number, number, number]>(`(async () => {
     await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));

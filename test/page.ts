@@ -2,7 +2,7 @@ import type { Protocol } from 'devtools-protocol';
 import type { MainWindow } from '../main/window/main-window.ts';
 import { keyStrokes } from './keys.ts';
 
-/** The name that a screen reader would say, or a part of it as an expression. */
+/** The name that a screen reader says, or an expression that matches a part of it. */
 type Name = string | RegExp;
 interface Point {
   x: number;
@@ -12,7 +12,10 @@ interface Point {
 const isDrawn = `performance.getEntriesByName('first-contentful-paint').length > 0`;
 const MAX_WAIT_MS = 60_000; // other programs may keep the machine busy
 
-/** What a user does in a window, by the roles and names that the page gives its elements. Everything waits until it can be done. */
+/**
+ * Operates a window like a user does. Elements are found by the roles and names that the page gives them. Each action
+ * waits until it is possible.
+ */
 export class Page {
   private readonly window: MainWindow;
 
@@ -32,7 +35,7 @@ export class Page {
 
   async pointAt(role: string, name: Name): Promise<Point> {
     const at = await this.placeOf(role, name);
-    await this.until('the first picture', () => this.evaluate<boolean>(isDrawn)); // before it the browser drops clicks
+    await this.until('the first picture', () => this.evaluate<boolean>(isDrawn)); // the browser ignores earlier clicks
     await this.mouse('mouseMoved', at);
     return at;
   }
@@ -50,24 +53,24 @@ export class Page {
     await this.mouse('mouseReleased', to, { button: 'left', clickCount: 1 });
   }
 
-  /** Turns the wheel towards the user (below 0: away) with the mouse at a point. */
+  /** Turns the wheel with the mouse at a point: towards the user, or away from them when `deltaY` is negative. */
   async turnWheel(at: Point, deltaY: number) {
     await this.mouse('mouseWheel', at, { deltaX: 0, deltaY });
   }
 
-  /** Replaces what the field holds. */
+  /** Replaces the text of a field. */
   async fill(role: string, name: Name, text: string) {
     await this.click(role, name);
     await this.press('Control+a');
     await this.type(text);
   }
 
-  /** Into the element that has the focus. */
+  /** Types into the element that has the focus. */
   async type(text: string) {
     await this.send('Input.insertText', { text });
   }
 
-  /** A key with its modifiers, like `Enter` or `Control+Shift+z`. */
+  /** Presses a key with its modifiers, like `Enter` or `Control+Shift+z`. */
   async press(keys: string) {
     for (const stroke of keyStrokes(keys)) await this.send('Input.dispatchKeyEvent', stroke);
   }
@@ -79,7 +82,7 @@ export class Page {
       await this.send('Input.dispatchDragEvent', { type, ...at, data });
   }
 
-  /** Chooses these files in the next file dialog that `open` brings up. */
+  /** Chooses these files in the file dialog that `open` opens. */
   async chooseFiles(paths: readonly string[], open: () => Promise<unknown>) {
     await this.send('Page.setInterceptFileChooserDialog', { enabled: true });
     const fileInput = new Promise<number | undefined>((resolve, reject) => {
@@ -92,7 +95,7 @@ export class Page {
     });
     const opened = open();
     const backendNodeId = await fileInput;
-    await this.send('HeapProfiler.collectGarbage'); // users take their time: the browser tidies up meanwhile
+    await this.send('HeapProfiler.collectGarbage'); // the browser may do so while a user takes their time
     await this.send('DOM.setFileInputFiles', { files: [...paths], backendNodeId });
     await this.send('Page.setInterceptFileChooserDialog', { enabled: false });
     await opened;
@@ -116,7 +119,7 @@ export class Page {
   }
   text = (): Promise<string> => this.evaluate('document.body?.innerText ?? ""');
 
-  /** The middle of the element, once it is there and in view. */
+  /** Returns the middle of an element as soon as it exists, and scrolls it into view. */
   placeOf(role: string, name: Name): Promise<Point> {
     return this.until(`${role} ${name}`, async () => {
       for (const backendNodeId of await this.find(role, name)) {
@@ -130,7 +133,7 @@ export class Page {
     });
   }
 
-  /** Elements of that role and name, as the accessibility tree has them; no disabled ones. */
+  /** Returns the elements with this role and name in the accessibility tree, without disabled ones. */
   async find(role: string, name: Name): Promise<number[]> {
     const { root } = await this.send('DOM.getDocument', { depth: 0 });
     const { nodes } = await this.send('Accessibility.queryAXTree', { backendNodeId: root.backendNodeId, role });
@@ -156,7 +159,7 @@ export class Page {
     return Buffer.from((await this.send('Page.captureScreenshot', { format: 'png' })).data, 'base64');
   }
 
-  /** Repeats `attempt` until it answers something; says what the page showed when it never does. */
+  /** Repeats `attempt` until it returns something. When it never does, the error has the text of the page. */
   async until<Found>(
     what: string,
     attempt: () => Promise<Found>,
@@ -166,7 +169,7 @@ export class Page {
     for (;;) {
       let problem: unknown;
       const found = await attempt().catch((error) => {
-        problem = error; // the page may be loading anew
+        problem = error; // the page may be reloading
       });
       if (found) return found;
       if (Date.now() > end) {
@@ -177,7 +180,7 @@ export class Page {
     }
   }
 
-  /** The same page once more, as after a change of language. */
+  /** Loads the page again, as the program does after a change of language. */
   reload = () => this.window.reload();
 
   private readonly send: MainWindow['devtools']['send'] = (method, params) =>

@@ -1,6 +1,6 @@
 import type { Keyring } from '../main/settings/keyring.ts';
 
-/** A keyring that forgets everything with the test. */
+/** A keyring that only exists in memory. */
 export function playedKeyring(): Keyring {
   let stored: string | null = null;
   return {
@@ -11,7 +11,7 @@ export function playedKeyring(): Keyring {
   };
 }
 
-/** As on a computer without one. */
+/** Fails as on a computer without a keyring. */
 export const noKeyring: Keyring = {
   read: () => Promise.reject(new Error('There is no keyring')),
   write: () => Promise.reject(new Error('There is no keyring')),

@@ -7,7 +7,7 @@ import { Page } from './page.ts';
 
 const examples = join(import.meta.dirname, '../examples');
 
-/** The whole program over a folder of its own, its window unseen, operated like a user would. */
+/** The whole program with a user folder of its own and an invisible window, which tests operate like a user. */
 export class TestProgram {
   page: Page;
   program: Program;
@@ -21,14 +21,14 @@ export class TestProgram {
     this.page = new Page(program.window);
   }
 
-  /** Works over a temporary folder, a new one unless `options` name it; it goes with `close`. */
+  /** Starts the program with the folder in `options`, or else a new temporary one. `close` removes the folder. */
   static async start(options: ProgramOptions = {}): Promise<TestProgram> {
     const folder = options.folder ?? (await mkdtemp(join(tmpdir(), 'lumatrace-test-')));
     const settings = { port: 0, visible: false, ...options, folder };
     return new TestProgram(folder, await run(settings), settings);
   }
 
-  /** Starts the program again over the same folder, once the browser has written what the screens remember. */
+  /** Restarts the program with the same folder. First gives the browser time to save what the screens remember. */
   async restart() {
     await wait(1500);
     await this.restartAtOnce();
@@ -40,7 +40,7 @@ export class TestProgram {
     this.page = new Page(this.program.window);
   }
 
-  /** It is open afterwards. */
+  /** Creates a project and leaves it open. */
   async createProject(name: string) {
     await this.page.click('button', 'New');
     await this.page.fill('textbox', 'Project Name', name);
@@ -48,7 +48,7 @@ export class TestProgram {
     await this.page.see(`They are added to ${name}`);
   }
 
-  /** Drops the example files whose names start so on the empty table, or the whole folder. */
+  /** Drops the example files whose names begin with `start` on the empty table, or their whole folder. */
   async importExamples(start = '') {
     const names = start ? (await readdir(examples)).filter((name) => name.startsWith(start)) : [''];
     const paths = names.map((name) => join(examples, name));
@@ -58,7 +58,7 @@ export class TestProgram {
     await this.page.seeNoMore('Importing files');
   }
 
-  /** Keeps calls of this operation waiting, as a busy host would, until the answer is called. */
+  /** Keeps all calls of an operation waiting, like a busy host. Call the returned function to let them go. */
   async hold(operation: string): Promise<() => Promise<void>> {
     await this.page.evaluate(`{
       const call = lumatraceCall;

@@ -8,7 +8,7 @@ import { strFromU8, unzipSync } from 'fflate';
 import { readPdfText } from '../main/automation/compare/read-pdf-text.ts';
 import { TestProgram } from './program.ts';
 
-/** The program, whose last reports of these kinds went into `outputDir`. */
+/** Starts the program as if the last reports of these kinds had been saved in `outputDir`. */
 async function start(...folderKeys: string[]) {
   const folder = await mkdtemp(join(tmpdir(), 'lumatrace-test-'));
   const outputDir = join(folder, 'Reports');
@@ -18,7 +18,7 @@ async function start(...folderKeys: string[]) {
   return { program: await TestProgram.start({ folder }), outputDir };
 }
 
-test('files come in, a wrong event is corrected, and the customer reads of it', async () => {
+test('the report shows an event that was corrected after the import', async () => {
   const { program, outputDir } = await start('jumbo-last-output-dir');
   const { page } = program;
   try {

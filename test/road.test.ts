@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { TestProgram } from './program.ts';
 
-test('a day of files becomes results that are read, corrected and still there after a restart', async () => {
+test('files become results that can be read and corrected, and are still there after a restart', async () => {
   const program = await TestProgram.start();
   try {
     const { page } = program;
@@ -32,7 +32,7 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.type('D-14 F04');
     await page.press('Enter');
     await page.see('D-14 F04');
-    await page.press('Delete'); // asks for the whole result
+    await page.press('Delete'); // would delete the whole result, so the program asks
     await page.click('button', 'Cancel');
 
     const isAbove = async (upper: string, lower: string) =>
@@ -53,7 +53,7 @@ test('a day of files becomes results that are read, corrected and still there af
     await page.press('Escape');
     await page.click('gridcell', 'Tier 1');
     await page.see('Power Reference Time');
-    await page.see(/Hidden by filters: \d+/); // other columns than before, but not the one that is filtered
+    await page.see(/Hidden by filters: \d+/); // the type has other columns, but the filtered one stays
     await page.click('button', 'Remove filters');
     await page.see('C-204 F08');
 
@@ -66,7 +66,7 @@ test('a day of files becomes results that are read, corrected and still there af
     await program.page.type('D-14 ');
     await program.page.evaluate(`document.hasFocus = () => false;
       document.activeElement.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
-      delete document.hasFocus`); // a look into another window
+      delete document.hasFocus`); // the user looks at another window
     await program.page.type('F05');
     await program.page.click('treeitem', 'Eastgate Ring'); // leaving the field stores it too
     await program.page.see('D-14 F05');

@@ -1,6 +1,6 @@
 const doNothing = () => undefined;
 
-/** What the host lends to its parts, for programs that only work with one of them. */
+/** Stands for the services of the host where only one part of it runs. It logs and pushes nothing. */
 export const silentHost = {
   push: doNothing,
   log: { debug: doNothing, info: doNothing, warn: doNothing, error: doNothing, fatal: doNothing },

@@ -6,13 +6,13 @@ import { jsonAttachment, storedParts } from '../main/projects/results/stored-par
 
 export interface ResultToStore {
   cdm: CDM;
-  /** The nodes above, from the project down. */
+  /** The project and the folders above the result, from the project down. */
   ancestors: readonly string[];
   fields?: Partial<ResultDocument>;
   source?: Uint8Array;
 }
 
-/** Stores results as an import leaves them, all at once, and answers their ids. */
+/** Stores results in one transaction, in the form in which an import stores them. Returns their ids. */
 export function storeResults({ store }: ProjectContext, results: readonly ResultToStore[]): Promise<string[]> {
   return store.write((transaction) =>
     results.map(({ cdm, ancestors, fields, source }) => {

@@ -73,7 +73,7 @@ test('without a keyring the login ends with the program', async (t) => {
 
 test('only an answer of the service ends a login', async (t) => {
   const { service, nimbrel, open, user } = await openTestCloud(t, { silenceMs: 2000 });
-  service.tokens.lifetime = -1; // so each start needs a new token
+  service.tokens.lifetimeSeconds = -1; // so each start needs a new token
   await nimbrel.checkAuthenticate(service.url);
   for (const fault of ['silence', 503, 429, '<html>Welcome to our hotel'] as const) {
     service.faults.set('/oauth/token', fault);
@@ -82,7 +82,7 @@ test('only an answer of the service ends a login', async (t) => {
     assert.ok('failure' in (await next.getJobs(week)), `${fault}`);
   }
   service.faults.clear();
-  service.tokens.lifetime = 3600;
+  service.tokens.lifetimeSeconds = 3600;
   assert.ok('value' in (await open().getJobs(week)));
 
   service.tokens.forget();

@@ -1,4 +1,4 @@
-/** Collects little-endian fields; the counterpart of the readers' `Fields`. */
+/** Writes the little-endian fields that the file readers read with `Fields`. */
 export class ByteWriter {
   readonly #parts: Uint8Array[] = [];
 

@@ -3,14 +3,14 @@ import { rehydrateCdmFor1_8 } from '#cdm';
 import { otdrDocument, type OtdrOptions } from './otdr-document.ts';
 import { wholeResults } from './whole-result.ts';
 
-/** An OTDR test in both directions and a loss test from both ends, made in one go. */
+/** Returns a result that combines an OTDR test in both directions with a loss test from both ends. */
 export function combinedDocument(options: Partial<OtdrOptions> = {}): CDM<CombinedTest> {
   const { tests, ...envelope } = rehydrateCdmFor1_8(otdrDocument({ directions: ['A->B', 'B->A'], ...options }));
   const [{ configuration, results, description, testLocations }] = tests;
   const measuredResults = tests.flatMap(wholeResults);
   const settings = configuration?.otdrSettings;
   const setup = tests
-    .filter((test) => test.configuration?.otdrSettings?.fiber?.testDirection === 'A>B') // one for both directions
+    .filter((test) => test.configuration?.otdrSettings?.fiber?.testDirection === 'A>B') // both directions share it
     .flatMap((test) => test.configuration?.otdrSettings?.setup ?? []);
   const status = tests.some((test) => test.results.status === 'fail') ? 'fail' : 'pass';
   const wavelengths = [...new Set(measuredResults.map(({ wavelengthNm }) => wavelengthNm))];

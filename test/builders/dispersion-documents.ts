@@ -14,7 +14,7 @@ const configuration: SpectralConfiguration = {
 };
 const wavelengthsNm = Array.from({ length: 381 }, (_, i) => 1260 + i);
 
-/** Attenuation of every nanometre from 1260 to 1640, with the water peak. */
+/** Attenuation at every nanometre from 1260 to 1640, with the water peak. */
 export function attenuationProfileDocument(options: Partial<ResultOptions> = {}) {
   const random = randomNumbers(options.seed ?? 1);
   const measuredResults = wavelengthsNm.map((wavelengthNm) => {
@@ -32,7 +32,7 @@ export function attenuationProfileDocument(options: Partial<ResultOptions> = {})
   return oneTestDocument<AttenuationProfileTest>({ type: 'ap', label: 'AP', configuration, data }, options);
 }
 
-/** Dispersion after the usual three-term curve of a standard fibre. */
+/** Dispersion by the three-term formula that is usual for standard fibre. */
 export function chromaticDispersionDocument(options: Partial<ResultOptions> = {}) {
   const zeroNm = 1312 + randomNumbers(options.seed ?? 1)() * 6;
   const slope = 0.0892;

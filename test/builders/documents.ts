@@ -12,7 +12,7 @@ interface CommonOptions {
   readonly seed?: number;
 }
 
-/** A result document of every test type, as it would be stored. */
+/** Builders of a result document for each test type, in the form that is stored. */
 export const documents: Readonly<Record<TestType, (options?: CommonOptions) => CDM>> = {
   OTDR: otdrDocument,
   pmd: pmdDocument,

@@ -4,7 +4,7 @@ import { pngFile } from './png-file.ts';
 
 const zoneRadii = [0.1, 0.46, 0.49, 0.95]; // in parts of the half width
 
-/** What a microscope shows of a fibre's end, with specks and a scratch, and the zones to lay over it. */
+/** Draws the end of a fibre under a microscope, with specks and a scratch, and its zones as an overlay. */
 export function endFacePictures(seed: number, size = 120, zoom = 1): InspectionImages {
   const random = randomNumbers(seed);
   const specks = Array.from({ length: 6 }, () => [random() * 2 - 1, random() * 2 - 1, random() * 0.03 + 0.01] as const);
@@ -29,7 +29,7 @@ export function endFacePictures(seed: number, size = 120, zoom = 1): InspectionI
   };
 }
 
-/** A multi-fibre connector from the front: two pin holes and a row of fibres. */
+/** Draws a multi-fibre connector from the front: two pin holes and a row of fibres. */
 export function connectorPicture(fibers: number): InspectionImage {
   const size = 240;
   const grey = (column: number, row: number) => {

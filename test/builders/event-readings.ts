@@ -2,7 +2,7 @@ import { OtdrMeasurement, type DetailedEvent } from '#cdm';
 import { readEvents, type EventReading } from '#readings/events/read-events';
 import type { Measurement } from '#readings/measurements';
 
-/** What a working event table says. */
+/** Reads these events as the screens and reports do. */
 export function eventReadings(eventsDetailed: DetailedEvent[]): EventReading[] {
   const source = new OtdrMeasurement(undefined, { eventsDetailed });
   return readEvents({ trace: 0, kmPerUnit: 1, source } as Measurement);

@@ -1,4 +1,4 @@
-/** What lies on a fibre: an event without reflectance is a splice or a bend. */
+/** A connector, splice or bend on a fibre. Splices and bends have no reflectance. */
 export interface LinkEvent {
   readonly km: number;
   readonly lossDb: number;
@@ -6,7 +6,7 @@ export interface LinkEvent {
   readonly comment?: string;
 }
 
-/** A fibre as one wavelength sees it, from the instrument's socket to its end. */
+/** A fibre from the instrument's socket to its end, with its values at one wavelength. */
 export interface FiberLink {
   readonly lengthKm: number;
   readonly attenuationDbKm: number;
@@ -32,14 +32,14 @@ const startLevelDb = 8;
 
 export const pulseKm = ({ pulseNs, groupIndex }: Acquisition) => (pulseNs * kmPerNs) / groupIndex / 2;
 
-/** Every event an instrument would list, from its socket to the end of the fibre. */
+/** Returns the events that an instrument would list, from its socket to the end of the fibre. */
 export function eventsAlong({ lengthKm, events, endReflectanceDb = -14.7 }: FiberLink): LinkEvent[] {
   return [socket, ...events, { km: lengthKm, lossDb: 0, reflectanceDb: endReflectanceDb }];
 }
 
 /**
- * The levels an instrument would draw, in dB below its strongest light: backscatter that falls along the fibre, steps as
- * long as the pulse, reflections with the tail that makes a dead zone, and noise that swallows what lies beyond the end.
+ * Returns the levels of a trace, in dB below the strongest light that the instrument can show: backscatter that falls
+ * along the fibre, steps as long as the pulse, reflections whose tails hide what lies behind them, and noise.
  */
 export function drawTrace(link: FiberLink, acquisition: Acquisition): Float64Array {
   const { startKm, stepKm, samples, seed, noiseFloorDb } = acquisition;
@@ -57,7 +57,7 @@ export function drawTrace(link: FiberLink, acquisition: Acquisition): Float64Arr
 
     let reflected = 0;
     for (const { km: eventKm, reflectanceDb } of events) {
-      // an event lies where the trace still is the fibre's: at the sample before the light rises
+      // instruments place an event at the last sample before the light rises
       if (reflectanceDb === undefined || km < eventKm + stepKm / 2 || km > eventKm + 25 * pulse) continue;
       const tail = Math.exp(-Math.max(km - eventKm - pulse, 0) / (0.8 * pulse));
       reflected += powerOf(level) * 10 ** ((reflectanceDb - scatterDb) / 10) * tail;
@@ -67,10 +67,10 @@ export function drawTrace(link: FiberLink, acquisition: Acquisition): Float64Arr
   });
 }
 
-/** Light goes there and back, so a decade of power is 5 dB of a one-way level. */
+/** The light passes the fibre twice, but levels count one way: a tenth of the power is 5 dB. */
 const powerOf = (levelDb: number) => 10 ** (-levelDb / 5);
 
-/** The same numbers from 0 to 1 for the same seed (mulberry32). */
+/** Returns a generator of numbers from 0 to 1, always the same ones for a seed (mulberry32). */
 export function randomNumbers(seed: number): () => number {
   let state = seed;
   return () => {

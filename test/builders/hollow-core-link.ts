@@ -1,13 +1,13 @@
 import { randomNumbers } from './fiber-link.ts';
 
-/** A stretch of one fibre between two joints. */
+/** A piece of fibre between two joints. */
 export interface Stretch {
   readonly hollow: boolean;
   readonly lengthM: number;
   readonly attenuationDbKm: number;
-  /** Backscatter on the trace, against that of solid fibre. */
+  /** How far its backscatter lies above that of solid fibre on a trace. */
   readonly scatterDb: number;
-  /** How much more of it there is at each end, and how far in it fades: air that came in when the joint was made. */
+  /** Additional backscatter at both ends, from air that came in when the joints were made. It fades over `fadesM`. */
   readonly gas?: { readonly startDb: number; readonly endDb: number; readonly fadesM: number };
 }
 
@@ -17,17 +17,17 @@ export interface Joint {
   readonly reflectanceDb?: number;
 }
 
-/** A hollow core between two adaptors, with the solid cables that lead to it. Joint i stands before stretch i + 1. */
+/** A hollow core between two adaptors, with the solid cables that lead to it. Joint i lies before stretch i + 1. */
 export interface HollowCoreLink {
   readonly stretches: readonly Stretch[];
   readonly joints: readonly Joint[];
   readonly endReflectanceDb: number;
   readonly pulseNs: number;
-  /** What makes one instrument unlike another. */
+  /** Properties that differ from instrument to instrument. */
   readonly receiver: {
-    /** Slow remains of strong light: share of it, and seconds until it has faded to a third. */
+    /** After strong light a share of it remains in the receiver, and fades to a third in so many seconds. */
     readonly tails: readonly { readonly share: number; readonly seconds: number }[];
-    /** How far the noise lies below the far end of the hollow core. */
+    /** How far the noise lies below the level at the far end of the hollow core. */
     readonly marginDb: number;
   };
 }
@@ -36,7 +36,7 @@ const pulsesNs = [30, 50, 100, 200, 300, 500, 1000, 2000, 3000, 5000];
 const metresPerNs = 0.299792458 / 2;
 export const groupIndex = { solid: 1.468, hollow: 1.0003 };
 
-/** What links are made of, each piece another one. */
+/** Returns functions that create random parts of a link. */
 function randomParts(seed: number, attenuationDbKm: number) {
   const next = randomNumbers(seed);
   const between = (low: number, high: number) => low + (high - low) * next();
@@ -58,7 +58,7 @@ function randomParts(seed: number, attenuationDbKm: number) {
   };
 }
 
-/** Any link a tester may meet: the same one for the same seed. */
+/** Returns a random link as testers may meet it, always the same one for a seed. */
 export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLink {
   const solidDbKm = wavelengthNm < 1400 ? 0.33 : 0.19;
   const { between, chance, integerBelow, solid, adaptor, connector, splice, gas } = randomParts(
@@ -117,7 +117,7 @@ export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLin
   };
 }
 
-/** The link as it is met from its other end. */
+/** Returns the link as seen from its other end. */
 export const fromOtherEnd = (link: HollowCoreLink): HollowCoreLink => ({
   ...link,
   stretches: link.stretches.toReversed().map(({ gas, ...stretch }) => ({
@@ -127,8 +127,9 @@ export const fromOtherEnd = (link: HollowCoreLink): HollowCoreLink => ({
   joints: link.joints.toReversed(),
 });
 
-/** What a perfect instrument would say, in metres from the start of the hollow core as a trace shows them. */
+/** Returns what a perfect instrument would measure. Distances count from the start of the hollow core. */
 export function truthOf({ stretches, joints }: HollowCoreLink) {
+  // traces count all distances with the index of the hollow core, so solid fibre looks longer
   const traceM = ({ hollow, lengthM }: Stretch) =>
     hollow ? lengthM : (lengthM * groupIndex.solid) / groupIndex.hollow;
   const first = joints.findIndex(({ kind }) => kind === 'adaptor');
@@ -141,7 +142,7 @@ export function truthOf({ stretches, joints }: HollowCoreLink) {
       atM += traceM(stretch);
       linkLossDb += (stretch.attenuationDbKm * stretch.lengthM) / 1000;
     }
-    // a connector a few metres off is one event with its adaptor
+    // instruments see an adaptor and a connector a few metres away from it as one event
     let beside: readonly Joint[] = [];
     if (place === 0) beside = joints.slice(0, first);
     else if (place === last - first) beside = joints.slice(last + 1);

@@ -7,13 +7,13 @@ import { otdrDocument, type OtdrOptions, type Recording } from './otdr-document.
 import { otdrEvents } from './otdr-events.ts';
 
 export interface PairOptions extends Partial<OtdrOptions> {
-  /** Without one the seed makes it. */
+  /** When absent, the seed chooses a random link. */
   readonly hollowCore?: HollowCoreLink;
-  /** Metres of launch cable that the user has entered; without, distances count from the instrument. */
+  /** Whether the user has entered the length of the launch cable. If not, distances count from the instrument. */
   readonly knowsLaunchCable?: boolean;
 }
 
-/** The results of both ends of one hollow-core link, A's first. */
+/** Returns the results of a hollow-core link measured from both ends, first that of end A. */
 export function hollowCorePair(seed: number, options: PairOptions = {}): [CDM<OtdrTest>, CDM<OtdrTest>] {
   const { samples = 16_000, testTime = '2026-12-18T09:12:05', knowsLaunchCable = true } = options;
   const linkAt = (wavelengthNm: number) => options.hollowCore ?? hollowCoreLink(seed, wavelengthNm);

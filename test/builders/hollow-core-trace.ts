@@ -14,12 +14,12 @@ const linear = (db: number) => 10 ** (db / 10);
 export interface DrawnTrace {
   /** In dB below the strongest light that the instrument can show, like those of `drawTrace`. */
   readonly levels: Float64Array;
-  /** Seconds that light takes to and fro between two samples. */
+  /** Seconds between two samples, in which the light travels there and back. */
   readonly deltaT: number;
   readonly noiseFloorDb: number;
 }
 
-/** What the instrument at the link's start records; a quarter of its range lies behind the fibre. */
+/** Returns what an instrument at the start of the link records. The last quarter of its range lies behind the fibre. */
 export function drawHollowCoreTrace(link: HollowCoreLink, samples: number, seed: number): DrawnTrace {
   const { pulseNs, receiver } = link;
   const fiberS = link.stretches.reduce((sum, stretch) => sum + twoWaySeconds(stretch), 0);
@@ -36,10 +36,10 @@ export function drawHollowCoreTrace(link: HollowCoreLink, samples: number, seed:
     const power = tails.reduce((sum, tail) => sum + tail.share * tail.light[i]!, light) + noisePower * noise();
     return power > 0 ? Math.min(Math.max(-5 * Math.log10(power), 0), DARKEST_DB) : DARKEST_DB;
   });
-  return { levels, deltaT, noiseFloorDb: 5 * Math.log10(2.05 * noisePower) }; // 98 % of a normal distribution lie below
+  return { levels, deltaT, noiseFloorDb: 5 * Math.log10(2.05 * noisePower) }; // 98 % of the noise lies below
 }
 
-/** The light that a pulse of no length would send back, sample by sample. */
+/** Returns the light that an infinitely short pulse would send back, sample by sample. */
 function returnedLight(link: HollowCoreLink, samples: number, deltaT: number, pulseNs: number) {
   const { stretches, joints } = link;
   const returned = new Float64Array(samples);
@@ -81,7 +81,7 @@ function movingSum(light: Float64Array, window: number): Float64Array {
   });
 }
 
-/** Follows the light with a delay of so many samples. */
+/** Smooths the light like a receiver that follows it with a delay of `samples`. */
 function lowPass(light: Float64Array, samples: number): Float64Array {
   const keep = Math.exp(-1 / samples);
   let level = 0;

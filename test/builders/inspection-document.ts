@@ -11,9 +11,9 @@ const zones = [
 ];
 
 interface InspectionOptions extends ResultOptions {
-  /** One for a single fibre, more for an MPO connector. */
+  /** 1 for a connector with a single fibre, more for an MPO connector. */
   readonly fibers: number;
-  /** Places, from 0, of end faces that nobody looked at. */
+  /** Indexes of the end faces that the tester left out. */
   readonly ignored: readonly number[];
 }
 

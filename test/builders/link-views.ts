@@ -4,7 +4,7 @@ export type OtdrDirection = 'A->B' | 'B->A';
 
 const attenuationDbKm: Readonly<Record<number, number>> = { 1310: 0.33, 1490: 0.23, 1550: 0.19, 1625: 0.21 };
 
-/** A link as one wavelength meets it from one end: long wavelengths suffer more from what isn't a connector. */
+/** Returns a link as measured at one wavelength from one end. Splices and bends lose more light at long wavelengths. */
 export function linkAt(link: FiberLink, wavelengthNm: number, direction: OtdrDirection): FiberLink {
   const bending = wavelengthNm > 1500 ? 1 + (wavelengthNm - 1500) / 120 : 1;
   const events = link.events.map((event) => ({
@@ -17,7 +17,7 @@ export function linkAt(link: FiberLink, wavelengthNm: number, direction: OtdrDir
   return { ...seen, events: turned.reverse() };
 }
 
-/** The fibre that the instrument sees: a launch fibre, its connector, the link. */
+/** Returns all that the instrument sees: the launch fibre, its connector and the link. */
 export function behindLaunchFiber(link: FiberLink, launchKm: number): FiberLink {
   if (!launchKm) return link;
   const events = link.events.map((event) => ({ ...event, km: event.km + launchKm }));

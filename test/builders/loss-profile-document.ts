@@ -3,7 +3,7 @@ import { rehydrateCdmFor1_8, storedForm } from '#cdm';
 import { otdrDocument, type OtdrOptions } from './otdr-document.ts';
 import { wholeResults } from './whole-result.ts';
 
-/** A hollow-core loss profile: for each wavelength the profile, then the two one-way tests it was made from. */
+/** Returns a hollow-core loss profile: for each wavelength the profile, then the two one-way tests it was made from. */
 export function lossProfileDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
   const document = rehydrateCdmFor1_8(otdrDocument({ directions: ['A->B', 'B->A'], launchKm: 0.5, ...options }));
   const [first, ...others] = document.tests.flatMap((test, place) => (place % 2 ? [test] : [profileOf(test), test]));

@@ -3,7 +3,7 @@ import { rehydrateCdmFor1_8 } from '#cdm';
 import { otdrDocument, type OtdrOptions } from './otdr-document.ts';
 import { wholeResults } from './whole-result.ts';
 
-/** The same result as an earlier program would have stored it: whole, and in 1.5.0 with other names and units. */
+/** Returns a result as earlier versions stored it: with whole traces, in 1.5.0 also with other names and units. */
 export function olderOtdrDocument(schemaVersion: '1.5.0' | '1.7.0', options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
   const document = rehydrateCdmFor1_8(otdrDocument(options));
   const older = (test: OtdrTest): OtdrTest => {

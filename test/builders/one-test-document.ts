@@ -10,7 +10,7 @@ export interface ResultOptions {
   readonly seed: number;
 }
 
-/** Wraps the one test of a result as its instrument would. */
+/** Returns a result with a single test, as its instrument would write it. */
 export function oneTestDocument<Test extends CdmTest>(
   {
     type,
@@ -42,7 +42,7 @@ export function oneTestDocument<Test extends CdmTest>(
     configuration,
     results: { status, testTime, data },
   };
-  // `Test` decides the members together; spread out, the compiler no longer sees that they belong to one.
+  // All members belong to the same test type, which the compiler no longer knows once they are separate variables.
   return {
     cdmVersion: '2.2',
     assetInfo,

@@ -9,7 +9,7 @@ export interface OtdrOptions {
   /** One test for each wavelength in each direction. */
   readonly wavelengthsNm: readonly number[];
   readonly directions: readonly OtdrDirection[];
-  /** Fibre between the instrument and the link: the trace has it, the link's distances count from its end. */
+  /** Length of the fibre between the instrument and the link. The trace includes it; distances count from its end. */
   readonly launchKm: number;
   readonly pulseNs: number;
   readonly samples: number;
@@ -19,14 +19,14 @@ export interface OtdrOptions {
   readonly technician: string;
   readonly spliceLossLimitDb: number;
   readonly seed: number;
-  /** Records other fibre than `link`. */
+  /** Replaces the recording of `link`, for other kinds of fibre. */
   readonly record?: (wavelengthNm: number, direction: OtdrDirection) => Recording;
 }
 
-/** What an instrument has of one wavelength in one direction. */
+/** What an instrument has recorded at one wavelength in one direction. */
 export interface Recording {
   readonly acquisition: Acquisition;
-  /** As `drawTrace` gives them. */
+  /** As `drawTrace` returns them. */
   readonly levels: Float64Array;
   readonly events: readonly CdmEvent[];
   readonly launchKm: number;
@@ -60,7 +60,7 @@ const defaults: OtdrOptions = {
   seed: 1,
 };
 
-/** An OTDR result as it is stored; `rehydrateCdmFor1_8` gives it its traces and event tables. */
+/** Returns an OTDR result in the form that is stored. `rehydrateCdmFor1_8` adds its traces and event tables. */
 export function otdrDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
   const all = { ...defaults, ...options };
   const [first, ...others] = all.wavelengthsNm.flatMap((wavelengthNm) =>

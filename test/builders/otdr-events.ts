@@ -3,7 +3,7 @@ import type { FiberLink, LinkEvent } from './fiber-link.ts';
 
 interface Measuring {
   readonly launchKm: number;
-  /** Where the launch cable meets the link. */
+  /** The joint between the launch cable and the link. */
   readonly launchEnd?: Pick<LinkEvent, 'lossDb' | 'reflectanceDb'>;
   readonly pulseKm: number;
   readonly stepKm: number;
@@ -17,7 +17,7 @@ interface TypedEvent extends LinkEvent {
 
 const round = (value: number) => Number(value.toFixed(3));
 
-/** The events of a link as an instrument stores them, in order, with their places among the samples. */
+/** Returns the events of a link as an instrument stores them, in order, with the indexes of their samples. */
 export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
   const { launchKm, launchEnd, pulseKm, stepKm, samples, spliceLossLimitDb } = measuring;
   const sampleAt = (km: number) => Math.min(Math.max(Math.round((km + launchKm) / stepKm), 0), samples - 1);

@@ -1,9 +1,9 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-/** What a pixel holds: a byte of grey, or four of red, green, blue and opacity. */
+/** A pixel is a byte of grey, or four bytes: red, green, blue and opacity. */
 const pixelKinds = { grey: { code: 0, bytes: 1 }, rgba: { code: 6, bytes: 4 } } as const;
 
-/** A PNG file of these pixels, row after row. */
+/** Returns a PNG file of these pixels, which come row after row. */
 export function pngFile(width: number, height: number, kind: keyof typeof pixelKinds, pixels: Uint8Array): Buffer {
   const { code, bytes } = pixelKinds[kind];
   const rowBytes = bytes * width;

@@ -4,9 +4,9 @@ import { eventsAlong, pulseKm, type Acquisition, type FiberLink } from './fiber-
 export interface SorOptions {
   readonly version: 1 | 2;
   readonly link: FiberLink;
-  /** Fibre between the instrument and the link, which events count from its end. */
+  /** Length of the fibre between the instrument and the link. Distances of events count from its end. */
   readonly launchKm: number;
-  /** Way inside the instrument: the samples have it, the events don't. */
+  /** Length of the fibre inside the instrument. The samples include it, the events don't. */
   readonly frontPanelKm: number;
   readonly wavelengthNm: number;
   readonly pulseNs: number;
@@ -22,7 +22,7 @@ export interface SorOptions {
   /** Measured from the far end. */
   readonly reverse: boolean;
   readonly seed: number;
-  /** Further blocks, such as makers add; also to replace one of the usual blocks. */
+  /** Further blocks, such as manufacturers add. One with the name of a standard block replaces it. */
   readonly blocks: Readonly<Record<string, Uint8Array>>;
 }
 
@@ -83,7 +83,7 @@ export function fixedParams(
   return block.done();
 }
 
-/** `link` is all that the instrument sees, with the launch fibre. */
+/** `link` has to include the launch fibre. */
 export function keyEvents({ version, link, launchKm }: SorOptions, trace: Acquisition): Uint8Array {
   const events = eventsAlong(link).map((event) => ({ ...event, km: event.km - launchKm }));
   const block = new ByteWriter().u16(events.length);
@@ -123,7 +123,7 @@ export function keyEvents({ version, link, launchKm }: SorOptions, trace: Acquis
     .done();
 }
 
-/** What comes back from the reflections of a link, each dimmed on its way there and back. */
+/** Returns the return loss of a link in dB. Each reflection is dimmed on its way there and back. */
 function returnLoss({ attenuationDbKm, ...link }: FiberLink): number {
   let passedDb = 0;
   let power = 10 ** -3.2; // backscatter of the whole fibre

@@ -36,7 +36,7 @@ const defaults: SorOptions = {
   blocks: {},
 };
 
-/** A standard OTDR record as an instrument would write it. */
+/** Returns a standard OTDR file as an instrument would write it. */
 export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
   const all = { ...defaults, ...options };
   const fiber = behindLaunchFiber(all.link, all.launchKm);
@@ -62,7 +62,7 @@ export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
   return sorRecord(all.version, Object.entries(blocks));
 }
 
-/** Several records in one file, such as one fibre at several wavelengths. */
+/** Returns a file with several records, such as one fibre at several wavelengths. */
 export function msorFile(...records: readonly Partial<SorOptions>[]): Uint8Array {
   return new Uint8Array(Buffer.concat(records.map(sorFile)));
 }

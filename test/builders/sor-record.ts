@@ -1,7 +1,7 @@
 import { crc16 } from '../../tracelet/sor/checksum.ts';
 import { ByteWriter } from './byte-writer.ts';
 
-/** Puts blocks behind their map and the checksum after them. A name may occur several times. */
+/** Returns a record: the map of the blocks, the blocks, the checksum. Several blocks may have the same name. */
 export function sorRecord(
   version: 1 | 2,
   blocks: readonly (readonly [name: string, content: Uint8Array])[],

@@ -108,7 +108,7 @@ export function tier1Document(options: Partial<Tier1Options> = {}): CDM<Tier1Tes
   };
 }
 
-/** Loss of twelve fibres in one connector; `halves: 2` makes a cable of 24. */
+/** Loss of twelve fibres in one connector. With `halves: 2` a second test has twelve more fibres of the same cable. */
 export function tier1MpoDocument({ halves = 1, ...options }: Partial<Tier1Options> & { halves?: 1 | 2 } = {}) {
   const all = { ...defaults, ...options };
   const half = (seed: number): Tier1MpoTest => {

@@ -1,7 +1,7 @@
 import type { MeasuredResult, OtdrTest } from '#cdm';
 import { OtdrMeasurement } from '#cdm';
 
-/** The measured results of a test as they are stored where nothing rebuilds them: traces whole, from the fibre's start. */
+/** Returns the measured results of a test with whole traces, whose distances count from the start of the fibre. */
 export function wholeResults({ configuration, results }: OtdrTest): MeasuredResult[] {
   return (results.data.otdrResults?.measuredResults ?? []).map((result) => {
     const { startKm } = new OtdrMeasurement(configuration?.otdrSettings, result);

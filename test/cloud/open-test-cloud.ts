@@ -10,7 +10,7 @@ import { openTestProjects } from '../projects.ts';
 import { silentHost } from '../silent-host.ts';
 import { PlayedCloud } from './played-cloud.ts';
 
-/** The cloud half of the host over a played service, with a user who signs in at once. */
+/** Opens the cloud part of the host with a simulated service, and a user who logs in at once. */
 export async function openTestCloud(
   t: TestContext,
   { keyring = playedKeyring(), silenceMs = 60_000 }: { keyring?: Keyring; silenceMs?: number } = {},
@@ -20,9 +20,10 @@ export async function openTestCloud(
   t.after(() => service.stop());
   const projects = await openTestProjects(t);
   const user = {
-    name: 'anna' as string | undefined, // nothing: he closes the window
-    /** How often he was asked. */
+    name: 'anna' as string | undefined, // undefined: they close the login window
+    /** How often they were asked to log in. */
     asked: 0,
+    /** Runs before they answer. */
     decides: async () => {},
   };
   const events: { name: keyof BridgeEvents; payload: unknown }[] = [];
@@ -38,7 +39,7 @@ export async function openTestCloud(
     },
   };
   const build = buildFor(service.url, service.registration);
-  /** As at the next start of the program. */
+  /** Opens it anew, as the next start of the program does. */
   const open = () => {
     const log = { ...silentHost.log, warn: writeLog, error: writeLog };
     const secrets = openSecrets(keyring);
@@ -51,14 +52,14 @@ export async function openTestCloud(
   return { service, projects, user, window, open, told, logged, nimbrel: open() };
 }
 
-/** What a user does on the login page of a played service. */
+/** Logs in on the login page of a simulated service. Returns the address that it leads back to. */
 export async function logIn(user: string, url: string, isAnswer: (address: URL) => boolean) {
   const { headers } = await fetch(`${url}&user=${user}`, { redirect: 'manual' });
   const address = new URL(headers.get('location') ?? url);
   return isAnswer(address) ? address : undefined;
 }
 
-/** A program that knows this service. */
+/** Returns the build settings of a program that uses this service. */
 export const buildFor = (url: string, registration = { clientId: '', clientSecret: '' }) => ({
   ...readBuild(),
   cloud: { unitedStates: url, europe: '', ...registration },

@@ -15,10 +15,10 @@ export interface PlayedJob {
   date: Date;
   files: readonly PlayedFile[];
 }
-/** In place of the service's own: a status, a page, a stream that may have no end, or silence. */
+/** Replaces an answer of the service: a status, a page, a stream that may never end, or no answer at all. */
 export type PlayedAnswer = number | string | Readable | 'silence';
 
-/** A cloud service on this computer, with any job and any fault. */
+/** Simulates the cloud service on this computer, with the jobs and the faults that a test needs. */
 export class PlayedCloud {
   url = '';
   jobs: readonly PlayedJob[] = [];
@@ -26,7 +26,7 @@ export class PlayedCloud {
   readonly tokens = new PlayedTokens();
   /** Method and path of every request, with its query. */
   readonly asked: string[] = [];
-  /** By a part of the path. A function is called for each request; where it answers nothing, the service does. */
+  /** By a part of the path. A function is called for each request; when it returns undefined, there is no fault. */
   readonly faults = new Map<string, PlayedAnswer | (() => PlayedAnswer | void | Promise<PlayedAnswer | void>)>();
   private readonly server = createServer((request, response) => void this.answer(request, response));
 
@@ -36,7 +36,7 @@ export class PlayedCloud {
     return this;
   }
 
-  /** Whoever is connected is cut off. `start` with the same port goes on. */
+  /** Cuts all connections. `start` with the same port continues. */
   async stop() {
     const stopped = new Promise((resolve) => this.server.close(resolve));
     this.server.closeAllConnections();
@@ -71,7 +71,7 @@ export class PlayedCloud {
     response.writeHead(status).end(JSON.stringify({ result }));
   }
 
-  /** Asks who it is, unless the browser knows from an earlier login. */
+  /** Asks for the user, unless the browser has a cookie from an earlier login. */
   private logIn(query: URLSearchParams, cookie: string | undefined, response: ServerResponse) {
     const user = query.get('user') ?? cookie?.match(/user=([^;]+)/)?.[1];
     const back = query.get('redirect_uri') ?? '';

@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto';
 
-/** The logins that a played service has given. */
+/** The logins to a simulated service. */
 export class PlayedTokens {
-  /** Seconds. */
-  lifetime = 3600;
+  lifetimeSeconds = 3600;
   /** Whether a refreshed login gets a new refresh token too. */
   rotates = true;
   private readonly users = new Map<string, { user: string; until: number }>();
@@ -11,12 +10,12 @@ export class PlayedTokens {
   private readonly refreshers = new Map<string, string>();
 
   codeFor(user: string): string {
-    const code = `${randomUUID()}/+=`; // has to be encoded
+    const code = `${randomUUID()}/+=`; // its last characters have to be encoded
     this.codes.set(code, user);
     return code;
   }
 
-  /** The reply to a question for tokens; nothing when its code or token is none of ours, or has been used. */
+  /** Returns the reply to a request for tokens, or undefined when its code or token is unknown or already used. */
   exchange(query: URLSearchParams): object | undefined {
     const isCode = query.get('grant_type') === 'authorization_code';
     const usersByGrant = isCode ? this.codes : this.refreshers;
@@ -27,12 +26,12 @@ export class PlayedTokens {
     if (getsRefreshToken) usersByGrant.delete(grant);
     const access = randomUUID();
     const refresh = getsRefreshToken ? randomUUID() : undefined;
-    this.users.set(access, { user, until: Date.now() + this.lifetime * 1000 });
+    this.users.set(access, { user, until: Date.now() + this.lifetimeSeconds * 1000 });
     if (refresh) this.refreshers.set(refresh, user);
-    return { access_token: access, expires_in: this.lifetime, refresh_token: refresh };
+    return { access_token: access, expires_in: this.lifetimeSeconds, refresh_token: refresh };
   }
 
-  /** Who asks with this header. */
+  /** Returns the user whose token is in this header. */
   userOf(authorization = ''): string | undefined {
     const login = this.users.get(authorization.replace('Bearer ', ''));
     return login && login.until > Date.now() ? login.user : undefined;
@@ -40,12 +39,12 @@ export class PlayedTokens {
 
   all = (): string[] => [...this.users.keys(), ...this.refreshers.keys()];
 
-  /** Tokens in use are refused from now on, but can be refreshed. */
+  /** Refuses all current tokens from now on. They can be refreshed. */
   revoke() {
     this.users.clear();
   }
 
-  /** Nobody is signed in any more. */
+  /** Logs out everybody. */
   forget() {
     this.revoke();
     this.refreshers.clear();

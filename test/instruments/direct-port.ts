@@ -1,7 +1,7 @@
 import { type SerialPort, unpluggedError } from '../../main/instruments/serial-port.ts';
 import type { PlayedInstrument } from './sockets.ts';
 
-/** A played instrument without a terminal, for tests of what is said. */
+/** Connects to a simulated instrument without a terminal, for tests that only exchange messages. */
 export function directPort(instrument: PlayedInstrument): SerialPort {
   const gone = new AbortController();
   const refuse = async () => {

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 
 const folder = join(import.meta.dirname, '../../examples');
 
-/** The example documents, as instruments keep them: below a project, without the ending. */
+/** Returns the example documents as instruments store them: by project and name, without the ending. */
 export const exampleResults = (project: string): Record<string, string> =>
   Object.fromEntries(
     readdirSync(folder)

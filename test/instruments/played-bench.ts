@@ -9,7 +9,7 @@ interface Bench {
   refusals?: number;
 }
 
-/** Jobs and label lists only show in `heard`. */
+/** Simulates a bench instrument. It doesn't store jobs and label lists: tests find them in `heard`. */
 export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Tarnell 4', refusals = 0 }: Bench = {}) {
   const info = { assetType: 'TARNELL', model, uniqueId: 'B-2041', swVersion: version };
   const paths = () => Object.keys(files);

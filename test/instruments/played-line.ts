@@ -2,15 +2,15 @@ import type { PlayedInstrument, Socket } from './sockets.ts';
 
 export interface PlayedLine {
   play: PlayedInstrument;
-  /** Every line that it was sent. */
+  /** All lines that the instrument has received. */
   heard: string[];
-  /** Runs before each answer: to be late, or to leave in the middle. */
+  /** Runs before each answer. Tests use it to delay the answer, or to pull the cable. */
   before: (line: string, socket: Socket) => void | Promise<void>;
 }
 
 type Answer = (line: string, socket: Socket) => string | undefined | void | Promise<string | undefined | void>;
 
-/** An instrument that reads lines and answers them one after the other, each with a line or not at all. */
+/** Simulates an instrument that reads lines and answers them one after the other, each with one line or none. */
 export function playedLine(answer: Answer): PlayedLine {
   const played: PlayedLine = {
     heard: [],
@@ -34,10 +34,10 @@ export function playedLine(answer: Answer): PlayedLine {
   return played;
 }
 
-/** What SCPI instruments keep: results by project and file name, as in `Ring/F07.json`. */
+/** The results that an SCPI instrument stores, by project and file name, as in `Ring/F07.json`. */
 export type StoredFiles = Record<string, unknown>;
 
-/** Answers the reading of a file, whose command `read` words. */
+/** Returns the file that a line asks for, or undefined. `commandFor` returns the command that reads a file. */
 export function readStoredFile(
   line: string,
   files: StoredFiles,

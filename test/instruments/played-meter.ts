@@ -10,7 +10,7 @@ interface Meter {
   versions?: { app: string; boot: string; radio: string };
 }
 
-/** It can be upgraded: `drive` then says where the files stand that were put on its drive. */
+/** Simulates a meter. After an upgrade, `drive` is the folder with the files that were copied to its drive. */
 export function playedMeter({
   files = {},
   versions = { app: 'v03.03.03', boot: 'v01.02', radio: '1.43' },
@@ -40,7 +40,7 @@ export function playedMeter({
     await socket.leave();
     const drive = await socket.becomeDrive();
     while (!existsSync(join(drive, pocketDrive.leave.file))) {
-      if (!existsSync(drive)) return; // the computer is gone
+      if (!existsSync(drive)) return; // the test has ended
       await wait(20);
     }
     state.drive = await socket.leaveDrive();

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { zipSync } from 'fflate';
 import { releaseLists } from '../../main/instruments/wire-words.ts';
 
-/** Serves what stands in `files`, by its path; the rest is not found. */
+/** Serves the contents of `files` by their paths. */
 export async function serveReleases() {
   const files: Record<string, string | Uint8Array> = {};
   const server = createServer(({ url = '' }, reply) => void reply.writeHead(files[url] ? 200 : 404).end(files[url]));
@@ -33,7 +33,7 @@ export async function serveReleases() {
   };
 }
 
-/** A package for the played meter with all three images; `changes` are other entries of the archive. */
+/** Returns a firmware package for the simulated meter with all three images. `changes` adds or replaces files. */
 export function meterPackage(changes: Record<string, string> = {}, manifest: object = {}): Uint8Array {
   const image = (type: string, file: string, version: string) => ({ type, file, version, checksum: `sum of ${file}` });
   const images = [
