@@ -1,7 +1,7 @@
 import { beginningOf } from '#kit/text/beginning-of';
 import { FORBIDDEN_IN_NAMES, FORBIDDEN_IN_NEW_NAMES, forbiddenProblem } from '../shared/forbidden-characters.ts';
 
-const MAX_LENGTH = 50;
+const MAX_NAME_LENGTH = 50;
 
 const messages = {
   empty: $localize`Project name cannot be empty.`,
@@ -15,25 +15,25 @@ export function checkNewName(name: string): string | undefined {
   const problem = forbiddenProblem(name, FORBIDDEN_IN_NEW_NAMES);
   if (problem) return problem;
   if (name.startsWith(' ')) return messages.space;
-  return name.length > MAX_LENGTH ? messages.length : undefined;
+  return name.length > MAX_NAME_LENGTH ? messages.length : undefined;
 }
 
 export function checkChangedName(name: string): string | undefined {
   if (!name.trim()) return messages.empty;
   if (name.startsWith(' ')) return messages.space;
-  return forbiddenProblem(name, FORBIDDEN_IN_NAMES) ?? (name.length > MAX_LENGTH ? messages.length : undefined);
+  return forbiddenProblem(name, FORBIDDEN_IN_NAMES) ?? (name.length > MAX_NAME_LENGTH ? messages.length : undefined);
 }
 
 /** What a project's name becomes while it is typed, and what was wrong with it. */
 export function cleanName(typed: string): { name: string; message?: string } {
   let message = typed.trim() ? forbiddenProblem(typed, FORBIDDEN_IN_NEW_NAMES) : messages.empty;
-  let name = [...typed].filter((each) => !FORBIDDEN_IN_NEW_NAMES.includes(each)).join('');
+  let name = [...typed].filter((character) => !FORBIDDEN_IN_NEW_NAMES.includes(character)).join('');
   if (name.startsWith(' ')) {
     name = name.trimStart();
     message = messages.space;
   }
-  if (name.length > MAX_LENGTH) {
-    name = beginningOf(name, MAX_LENGTH);
+  if (name.length > MAX_NAME_LENGTH) {
+    name = beginningOf(name, MAX_NAME_LENGTH);
     message = messages.length;
   }
   return { name, message };

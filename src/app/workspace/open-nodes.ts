@@ -10,8 +10,10 @@ export function openNodes() {
   const isOpen = ({ id, children }: ProjectTreeNode): boolean =>
     !children.length || (open().has(id) && children.every(isOpen));
   const isAllOpen = computed(() => getTree().every(isOpen));
-  const add = (ids: readonly string[]) => open.update((before) => new Set([...before, ...ids]));
-  const openWith = (node: ProjectTreeNode | undefined) => node && add(idsBelow([node]));
+  const openAlso = (ids: readonly string[]) => open.update((openIds) => new Set([...openIds, ...ids]));
+  function openWith(node: ProjectTreeNode | undefined) {
+    if (node) openAlso(idsBelow([node]));
+  }
 
   const projectId = computed(() => getActiveProject()?.id);
   effect(() => {
@@ -21,15 +23,15 @@ export function openNodes() {
   const nodeId = computed(() => getActiveNode()?.id);
   effect(() => {
     nodeId(); // may have been chosen elsewhere
-    untracked(() => add(getActiveNode()?.ancestors ?? []));
+    untracked(() => openAlso(getActiveNode()?.ancestors ?? []));
   });
 
-  let known: ReadonlySet<string> = new Set();
+  let previousIds: ReadonlySet<string> = new Set();
   effect(() => {
-    const all = idsBelow(getTree());
-    const added = known.size ? all.filter((id) => !known.has(id)) : [];
-    known = new Set(all);
-    untracked(() => add(added));
+    const ids = idsBelow(getTree());
+    const newIds = previousIds.size ? ids.filter((id) => !previousIds.has(id)) : [];
+    previousIds = new Set(ids);
+    untracked(() => openAlso(newIds));
   });
 
   return {

@@ -10,24 +10,24 @@ export function projectActions() {
   const injector = inject(Injector);
 
   /** These forms stand in the project tree, which opens for them. */
-  const open = (form: ProjectForm) => () => {
+  function openForm(form: ProjectForm) {
     shared.isExpanded.set(false); // maximised details hide the tree
     shared.isNavigationCollapsed.set(false);
     shared.projectForm.set(form);
-  };
+  }
 
-  const exportProject = (remove: boolean) => async () => {
+  async function exportProject(remove: boolean) {
     const project = projects.getActiveProject();
     const { ExportProjectProgressComponent } = await import('./archive/export-project-progress.component.ts');
     if (project) dialogs.open(ExportProjectProgressComponent, { data: { project, remove } });
-  };
+  }
 
   return {
-    'project-new': open('new'),
-    'project-clone': open('clone'),
-    'project-rename': open('rename'),
-    'project-export': exportProject(false),
-    'project-archive': exportProject(true),
+    'project-new': () => openForm('new'),
+    'project-clone': () => openForm('clone'),
+    'project-rename': () => openForm('rename'),
+    'project-export': () => exportProject(false),
+    'project-archive': () => exportProject(true),
     async 'project-import'() {
       const { importProject } = await import('./archive/import-project.ts');
       await runInInjectionContext(injector, importProject);

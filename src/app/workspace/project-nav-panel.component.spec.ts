@@ -75,10 +75,15 @@ it('keeps a form open until its name is accepted', async () => {
   expect(screen.queryByRole('textbox')).toBeNull();
 });
 
-it('lets the user go on while a name is being saved, and tells him when it was refused', async () => {
+it('lets the user go on while a name is being saved, and tells them when it was refused', async () => {
   const { addProjectFolder } = await start([['Ring'], ['Tower']]);
   let answer = (_: WriteReply) => {};
-  addProjectFolder.mockImplementation(() => new Promise<WriteReply>((resolve) => (answer = resolve)));
+  addProjectFolder.mockImplementation(
+    () =>
+      new Promise<WriteReply>((resolve) => {
+        answer = resolve;
+      }),
+  );
   const addFolder = async () => {
     TestBed.inject(SharedService).projectForm.set('folder');
     await submit('East');

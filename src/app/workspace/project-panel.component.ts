@@ -50,7 +50,9 @@ export class ProjectPanelComponent {
   protected readonly shared = inject(SharedService);
   protected readonly gridSize = computed(() => {
     const { gridSize, isExpanded, selectedViewDirection } = this.shared;
+    if (isExpanded()) return 0;
     // beside the details the first measured values find room, above them the trace does
-    return isExpanded() ? 0 : (gridSize() ?? (selectedViewDirection() === 'vertical' ? 45 : 53));
+    const defaultSize = selectedViewDirection() === 'vertical' ? 45 : 53;
+    return gridSize() ?? defaultSize;
   });
 }

@@ -1,6 +1,6 @@
 import type { ProjectTreeNode } from '#bridge/db';
 
-export const NEW_FOLDER = 'new folder';
+export const NEW_FOLDER_ID = 'new folder';
 
 /** The tree with a row for the folder that is about to get its name, first below its parent. */
 export const withNewFolder = (nodes: readonly ProjectTreeNode[], parentId: string): ProjectTreeNode[] =>
@@ -8,6 +8,6 @@ export const withNewFolder = (nodes: readonly ProjectTreeNode[], parentId: strin
     if (node.id !== parentId) return { ...node, children: withNewFolder(node.children, parentId) };
     return {
       ...node,
-      children: [{ ...node, id: NEW_FOLDER, name: '', children: [], numResults: 0 }, ...node.children],
+      children: [{ ...node, id: NEW_FOLDER_ID, name: '', children: [], numResults: 0 }, ...node.children],
     };
   });

@@ -10,13 +10,13 @@ import { importText } from './progress-texts.ts';
   selector: 'app-import-project-progress',
   imports: [DialogHeadingDirective, MatDialogModule, MatProgressBarModule],
   template: `
-    @let now = progress();
+    @let current = progress();
     <h2 kitDialogHeading i18n>Importing Project</h2>
     <mat-dialog-content>
       <p role="status">{{ text() }}</p>
       <mat-progress-bar
-        [mode]="now.phase === 'counting' ? 'indeterminate' : 'determinate'"
-        [value]="(100 * now.done) / (now.total || 1)"
+        [mode]="current.phase === 'counting' ? 'indeterminate' : 'determinate'"
+        [value]="(100 * current.done) / (current.total || 1)"
       />
     </mat-dialog-content>
   `,

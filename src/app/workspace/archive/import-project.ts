@@ -6,27 +6,30 @@ import { ProjectsService } from '../../state/projects.service.ts';
 import { SnackbarService } from '../../state/snackbar.service.ts';
 import { ImportProjectProgressComponent } from './import-project-progress.component.ts';
 
+const OPEN_AFTER_MS = 300;
+
 /** Brings in a project from an archive that the user chooses. */
 export function importProject(): Promise<void> {
-  const { importProject } = inject(ProjectsService);
+  const projects = inject(ProjectsService);
   const dialogs = inject(MatDialog);
   const notices = inject(SnackbarService);
   const progress = signal<ImportProgress>({ phase: 'decompressing', done: 0, total: 0 });
-  let shown: MatDialogRef<unknown> | undefined;
-  let opening: ReturnType<typeof setTimeout> | undefined;
+  let dialog: MatDialogRef<unknown> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
   const open = () => {
-    shown = dialogs.open(ImportProjectProgressComponent, { data: progress, disableClose: true });
+    dialog = dialogs.open(ImportProjectProgressComponent, { data: progress, disableClose: true });
   };
-  const show = (now: ImportProgress) => {
-    progress.set(now);
-    opening ??= setTimeout(open, 300); // a small project is there before anyone could read it
+  const showProgress = (message: ImportProgress) => {
+    progress.set(message);
+    timer ??= setTimeout(open, OPEN_AFTER_MS); // a small project is there before anyone could read it
   };
-  return importProject('', show)
+  return projects
+    .importProject('', showProgress)
     .catch(errorText)
     .then((failure) => {
-      clearTimeout(opening);
-      shown?.close();
+      clearTimeout(timer);
+      dialog?.close();
       if (failure) notices.showError(failure);
     });
 }

@@ -28,5 +28,7 @@ export function importText(progress: ImportProgress): string {
   const { phase, done, total } = progress;
   const text = importPhases[phase];
   if (phase === 'counting' || !total) return text;
-  return `${text} ${phase === 'importing' ? $localize`${done}:done: of ${total}:total: records` : `${percentOf(progress)}%`}`;
+  const amount =
+    phase === 'importing' ? $localize`${done}:done: of ${total}:total: records` : `${percentOf(progress)}%`;
+  return `${text} ${amount}`;
 }
