@@ -8,7 +8,7 @@ import { DarkModeService } from './state/dark-mode.service.ts';
 import { InstrumentsService } from './state/instruments.service.ts';
 import { LoaderService } from './state/loader.service.ts';
 
-/** The root of every window: the frame with its page, and what lies over the whole window. */
+/** The root of every window: the frame with its page, and everything that is drawn above them. */
 @Component({
   selector: 'app-root',
   imports: [
@@ -31,6 +31,6 @@ export class AppComponent {
 
   constructor() {
     void inject(InstrumentsService).checkInstrumentState();
-    inject(DarkModeService); // shows the theme for as long as the window lives
+    inject(DarkModeService); // applies the theme, from its creation on
   }
 }

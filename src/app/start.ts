@@ -14,7 +14,7 @@ export async function start(settings: ApplicationSettings, { localeId, gridWords
     providers: [
       frameProviders,
       { provide: LOADED_SETTINGS, useValue: settings },
-      { provide: APP_BASE_HREF, useValue: '/' }, // the policy of our pages takes no element for it
+      { provide: APP_BASE_HREF, useValue: '/' }, // the security policy of our pages forbids a `base` element
       { provide: LOCALE_ID, useValue: localeId },
       { provide: GRID_WORDS, useValue: gridWords },
     ],

@@ -12,8 +12,8 @@ function newestFirst({ Timestamp: one }: ResultsGridRow, { Timestamp: other }: R
 }
 
 /**
- * Shows the rows of the active node. Selection, focus and the rows in view stay where possible. The grid takes 0.2 s for
- * a new list, but no time to update single rows, so it only gets a new list when rows were added, removed or moved.
+ * Shows the rows of the active node. Selection, focus and the rows in view stay where possible. The grid takes 0.2 s
+ * for a new list, but no time to update single rows, so it only gets a new list when rows were added, removed or moved.
  */
 export function showRows(grid: GridApi<ResultsGridRow>) {
   const { getRows, getRowsNode, hasBroughtWindowDown, selectedRows, selectRows } = inject(ProjectsService);
@@ -39,8 +39,8 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
     const isNewSelected = selectedRows().some(({ id }) => !previousIds.has(id)); // by the screen that has created it
     if (!isNewSelected && !(isSameNode && selectedRows().length)) selectFirst();
     const column = grid.getFocusedCell()?.column;
-    // After a slow load the focus returns from its progress dialog to the grid. In any other dialog it stays: the user may
-    // be typing there.
+    // After a slow load the focus returns from its progress dialog to the grid. In any other dialog it stays: the user
+    // may be typing there.
     if (column && (focusedRow || (!isSameNode && isUserHere())))
       grid.setFocusedCell(focusedRow?.displayed ? focusedRow.rowIndex! : 0, column);
   }

@@ -1,12 +1,12 @@
 import type { ProjectProfile, ProjectTreeNode } from '#bridge/db';
 
 export interface Breadcrumb {
-  /** What the project's profile calls this level of the tree. */
+  /** The name of this level of the tree, from the project's profile. */
   alias: string;
   node: ProjectTreeNode;
 }
 
-/** The way from the project down to the active node; without a profile that names levels there is none. */
+/** Returns the path from the project down to the active node. It is empty without a profile, which names the levels. */
 export function breadcrumbs(
   project: ProjectTreeNode | undefined,
   active: ProjectTreeNode | undefined,

@@ -5,7 +5,7 @@ import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import { ApiBridgeService } from '../state/bridge.ts';
 import { RunningWork } from '../state/running-work.service.ts';
 
-/** There is nothing to work with: the only way on is to close the program. Open it with `disableClose`, 440px wide. */
+/** Shown when there are no projects. The user can only close the program. Open it with `disableClose`, 440px wide. */
 @Component({
   selector: 'app-no-projects-dialog',
   imports: [DialogHeadingDirective, MatButtonModule, MatDialogModule],

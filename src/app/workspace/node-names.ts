@@ -9,7 +9,7 @@ const messages = {
   length: $localize`Project name cannot exceed 50 characters.`,
 };
 
-/** Returns why a project or folder can't have this name, and nothing when it can. */
+/** Returns why a new project or folder can't have this name, or undefined when it can. */
 export function checkNewName(name: string): string | undefined {
   if (!name.trim()) return messages.empty;
   const problem = forbiddenProblem(name, FORBIDDEN_IN_NEW_NAMES);
@@ -24,7 +24,7 @@ export function checkChangedName(name: string): string | undefined {
   return forbiddenProblem(name, FORBIDDEN_IN_NAMES) ?? (name.length > MAX_NAME_LENGTH ? messages.length : undefined);
 }
 
-/** What a project's name becomes while it is typed, and what was wrong with it. */
+/** Corrects the name of a project while the user types it. `message` says what was wrong. */
 export function cleanName(typed: string): { name: string; message?: string } {
   let message = typed.trim() ? forbiddenProblem(typed, FORBIDDEN_IN_NEW_NAMES) : messages.empty;
   let name = [...typed].filter((character) => !FORBIDDEN_IN_NEW_NAMES.includes(character)).join('');
@@ -43,6 +43,6 @@ interface Named {
   id: string;
   name: string;
 }
-/** Whether another node of the same level has this name, in any letter case. */
+/** Returns whether another node of the same level has this name, in any letter case. */
 export const isTaken = (name: string, level: readonly Named[], ownId?: string): boolean =>
   level.some((node) => node.id !== ownId && node.name.trim().toLowerCase() === name.toLowerCase());

@@ -3,7 +3,7 @@ import type { ProjectTreeNode } from '#bridge/db';
 import { idsBelow } from '#kit/tree/tree-rows';
 import { ProjectsService } from '../state/projects.service.ts';
 
-/** Which nodes of the tree are open: all of the active project at first, the way to the active node, and new ones. */
+/** The open nodes of the tree. Opens a project when it becomes active, the path to the active node, and new nodes. */
 export function openNodes() {
   const { getActiveNode, getActiveProject, getTree } = inject(ProjectsService);
   const open = signal<ReadonlySet<string>>(new Set());
@@ -22,7 +22,7 @@ export function openNodes() {
   });
   const nodeId = computed(() => getActiveNode()?.id);
   effect(() => {
-    nodeId(); // may have been chosen elsewhere
+    nodeId(); // other parts of the program can choose it too
     untracked(() => openAlso(getActiveNode()?.ancestors ?? []));
   });
 
@@ -37,7 +37,7 @@ export function openNodes() {
   return {
     open,
     isAllOpen,
-    /** With everything below it. */
+    /** Opens a node and everything below it. */
     openWith,
     toggleAll: () => open.set(new Set(isAllOpen() ? [] : idsBelow(getTree()))),
   };

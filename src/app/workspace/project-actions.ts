@@ -9,7 +9,7 @@ export function projectActions() {
   const dialogs = inject(MatDialog);
   const injector = inject(Injector);
 
-  /** These forms stand in the project tree, which opens for them. */
+  /** Opens a form in the project tree, and makes the tree visible for it. */
   function openForm(form: ProjectForm) {
     shared.isExpanded.set(false); // maximised details hide the tree
     shared.isNavigationCollapsed.set(false);

@@ -49,7 +49,7 @@ import { savingNames } from './save-names.ts';
       color: var(--lum-text-2);
       font: var(--lum-small);
       overflow-wrap: anywhere;
-      max-height: 3lh; /* projects of archives may have longer names than the field lets in */
+      max-height: 3lh; /* names from archives can be longer than the field allows */
       overflow: hidden;
     }
   `,
@@ -71,7 +71,7 @@ export class ProjectFormComponent {
   constructor() {
     const { projectForm } = inject(SharedService);
     afterRenderEffect(() => {
-      projectForm(); // may have been asked for again
+      projectForm(); // also notifies when a menu asks for the open form again
       this.field()?.focus();
     });
   }

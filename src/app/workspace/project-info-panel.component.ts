@@ -8,7 +8,7 @@ import { SharedService } from '../state/view/shared.service.ts';
 import { ProjectsTreeComponent } from '../shared/projects-tree.component.ts';
 import { breadcrumbs } from './breadcrumbs.ts';
 
-/** Where the user is, from the project down, and the way through the selected results while the details are maximised. */
+/** The path to the active node. While the details are maximised, it has buttons to go through the selected results. */
 @Component({
   selector: 'app-project-info-panel',
   imports: [CdkMenuTrigger, SmallButtonComponent, ProjectsTreeComponent],
@@ -19,7 +19,7 @@ export class ProjectInfoPanelComponent {
   protected readonly projects = inject(ProjectsService);
   protected readonly shared = inject(SharedService);
   private readonly settings = inject(GlobalSettingsService);
-  /** Level names come from the user's list of profiles, so that a change there shows in every project. */
+  /** The levels get their names from the user's list of profiles, so that a change there shows in every project. */
   protected readonly crumbs = computed(() => {
     const { getActiveNode, getActiveProject, getProfile } = this.projects;
     const profile = this.settings.getProjectProfileListDataByName(getProfile()?.name ?? '');
@@ -43,11 +43,11 @@ export class ProjectInfoPanelComponent {
   }
 
   protected activate(node: ProjectTreeNode) {
-    this.shared.projectForm.set(undefined); // it belongs to the node before
+    this.shared.projectForm.set(undefined); // an open form belongs to the previous node
     this.projects.setActiveNode(node);
   }
 
-  /** Before the first of several results comes their summary. */
+  /** Shows the previous or next of several results. The summary comes before the first one. */
   protected step(by: -1 | 1) {
     this.projects.showSelected(this.projects.shownIndex() + by);
   }

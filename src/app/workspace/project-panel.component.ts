@@ -5,7 +5,7 @@ import { TestGridPanelComponent } from '../grid/test-grid-panel.component.ts';
 import { SharedService } from '../state/view/shared.service.ts';
 import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
 
-/** The view of a project: where it is, its results, and the details of the selected ones. */
+/** The path to the active project or folder, its results, and the details of the selected ones. */
 @Component({
   selector: 'app-project-panel',
   imports: [ProjectInfoPanelComponent, SplitComponent, TestDetailTabsComponent, TestGridPanelComponent],
@@ -17,7 +17,7 @@ import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
       [locked]="shared.isExpanded()"
       (sizeChange)="shared.gridSize.set($event)"
     >
-      <!-- They are most of the program: frame and tree come first. -->
+      <!-- Deferred, because these two are most of the program: frame and tree are shown first. -->
       <ng-container ngProjectAs="[first]">
         @defer (on immediate) {
           <app-test-grid-panel />
@@ -51,7 +51,7 @@ export class ProjectPanelComponent {
   protected readonly gridSize = computed(() => {
     const { gridSize, isExpanded, selectedViewDirection } = this.shared;
     if (isExpanded()) return 0;
-    // beside the details the first measured values find room, above them the trace does
+    // leaves room for the trace below the grid, or in the grid for the first measured values
     const defaultSize = selectedViewDirection() === 'vertical' ? 45 : 53;
     return gridSize() ?? defaultSize;
   });

@@ -8,7 +8,7 @@ import { checkChangedName, checkNewName, isTaken } from './node-names.ts';
 const refusalOf = (reply: WriteReply) =>
   isRefused(reply) ? $localize`The project or folder no longer exists.` : undefined;
 
-/** Each function returns why a name was refused, and nothing when it was saved. */
+/** Saves names of projects and folders. The functions return why a name was refused, or undefined if it was saved. */
 export function savingNames() {
   const { addFolderProject, createProject, getTree, renameTreeNode } = inject(ProjectsService);
   const clone = projectCloning();

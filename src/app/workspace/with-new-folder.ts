@@ -2,7 +2,7 @@ import type { ProjectTreeNode } from '#bridge/db';
 
 export const NEW_FOLDER_ID = 'new folder';
 
-/** The tree with a row for the folder that is about to get its name, first below its parent. */
+/** Returns the tree with a row in which the user names a new folder. It is the first one below its parent. */
 export const withNewFolder = (nodes: readonly ProjectTreeNode[], parentId: string): ProjectTreeNode[] =>
   nodes.map((node) => {
     if (node.id !== parentId) return { ...node, children: withNewFolder(node.children, parentId) };

@@ -3,7 +3,7 @@ import { normalizeDirection } from '#readings/trace/trace-label';
 import { lengthText, numberText } from '#readings/number-text';
 import { hexText } from '#readings/olt-id';
 
-/** For columns with `zeroAsDash`: returns whether the instrument found no value. It then stores 0 or a special number. */
+/** Returns whether a value is missing in a column with `zeroAsDash`: the instrument stores 0 or a special number. */
 export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;
 
 /** Returns the text of a number. A value that isn't a number is shown as it is. */

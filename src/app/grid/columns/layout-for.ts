@@ -8,7 +8,7 @@ const leadingIds = new Set(['common_location', 'common_timestamp', 'common_statu
 /**
  * Returns order, width and visibility of all columns while results of `types` are shown. First come the columns that
  * tell results apart, with several types also the name of the test; then the measured values of each type, then the
- * other common columns. The saved `layout` takes precedence. A column that it lacks follows its neighbour in this order.
+ * other common columns. The saved `layout` takes precedence; a column that it lacks is inserted beside its neighbour.
  */
 export function layoutFor(
   groups: readonly ColGroupDef<ResultsGridRow>[],

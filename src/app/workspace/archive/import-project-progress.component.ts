@@ -5,7 +5,7 @@ import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 import type { ImportProgress } from '#bridge/db';
 import { importText } from './progress-texts.ts';
 
-/** Shows how far the import of a project is. `importProject` opens and closes it. */
+/** Shows the progress of the import of a project. `importProject` opens and closes it. */
 @Component({
   selector: 'app-import-project-progress',
   imports: [DialogHeadingDirective, MatDialogModule, MatProgressBarModule],

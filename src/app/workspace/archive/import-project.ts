@@ -6,9 +6,10 @@ import { ProjectsService } from '../../state/projects.service.ts';
 import { SnackbarService } from '../../state/snackbar.service.ts';
 import { ImportProjectProgressComponent } from './import-project-progress.component.ts';
 
+/** The progress dialog opens after this time: a small project is imported before anyone could read it. */
 const OPEN_AFTER_MS = 300;
 
-/** Brings in a project from an archive that the user chooses. */
+/** Imports a project from an archive that the user chooses. */
 export function importProject(): Promise<void> {
   const projects = inject(ProjectsService);
   const dialogs = inject(MatDialog);
@@ -22,7 +23,7 @@ export function importProject(): Promise<void> {
   };
   const showProgress = (message: ImportProgress) => {
     progress.set(message);
-    timer ??= setTimeout(open, OPEN_AFTER_MS); // a small project is there before anyone could read it
+    timer ??= setTimeout(open, OPEN_AFTER_MS);
   };
   return projects
     .importProject('', showProgress)

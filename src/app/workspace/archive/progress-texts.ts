@@ -15,7 +15,7 @@ const importPhases: Readonly<Record<ImportProgress['phase'], string>> = {
 
 const percentOf = ({ done, total }: { done: number; total: number }) => Math.round((100 * done) / (total || 1));
 
-/** What is being done, and how much of it where that can be counted. */
+/** Returns what is being done, and how much of it is done where that is known. */
 export function exportText(progress: ExportProgress): string {
   const { phase, done, total } = progress;
   const text = exportPhases[phase];
