@@ -1,6 +1,6 @@
 /**
- * The lines of the event icons in a box of 50 by 30, as `x y x y …` with a `;` between lines. Most look like the trace at
- * such an event. A text after `|` is written at the right.
+ * The lines of the event icons in a box of 50 by 30, as `x y x y …` with a `;` between lines. Most look like the trace
+ * at such an event. A text after `|` is written at the right.
  */
 const shapes: Readonly<Record<string, string>> = {
   FiberEnd: '4 12 20 13 24 3 28 26 34 26 36 23 38 27 41 24 43 27 46 26',
