@@ -29,8 +29,9 @@ const indexes = [
 
 const CACHE_SWEEP_MS = 60_000;
 /** For the last edits, and then for threads that are asked to end. */
-const PATIENCE_MS = 3000;
-const forAWhile = (work: Promise<unknown>) => Promise.race([work, wait(PATIENCE_MS, undefined, { ref: false })]);
+const MAX_CLOSE_WAIT_MS = 3000;
+const waitBriefly = (work: Promise<unknown>) =>
+  Promise.race([work, wait(MAX_CLOSE_WAIT_MS, undefined, { ref: false })]);
 
 /** What the host lends to its project database. */
 export interface ProjectsOptions extends Pick<ProjectContext, 'push' | 'log' | 'sealKey'> {
@@ -78,9 +79,9 @@ export async function openProjects({ folder, ...host }: ProjectsOptions): Promis
       host.log.info('Closing database');
       clearInterval(sweep);
       await Promise.all([members.addMultipleResultFilesCancel(), members.reparseCdmFromBinaryCancel()]);
-      await forAWhile(editsStored());
+      await waitBriefly(editsStored());
       const stopped = Promise.all([workers.close(), readers.close()]);
-      await forAWhile(stopped);
+      await waitBriefly(stopped);
       await store.close();
       host.log.info('Database Closed');
       await stopped; // never, while the system holds one of their threads

@@ -18,9 +18,9 @@ import { patchDocument } from './tree/update-document.ts';
 /** Operations of the project database for the host itself, not for the screens. */
 export function hostOperations(context: ProjectContext) {
   const { store, log, workers, sealKey } = context;
-  const questions = lookups(context);
+  const queries = lookups(context);
   return {
-    ...questions,
+    ...queries,
     getAllProjectsDirect: getAllProjectsDirect(context),
     migrateCdmIfNeeded: migration(context),
     addSingleTestCdmFile: addSingleTestCdmFile(context),
@@ -56,17 +56,20 @@ export function hostOperations(context: ProjectContext) {
       return reply;
     },
 
-    checkForDuplicate: async (
-      ...[projectId, testTime, measType, wavelength, serialNo]: [string, string, string, Identity['wavelength'], string]
-    ) => ({
-      docs: await store.read((transaction) =>
-        checkForDuplicate(transaction, { projectId, testTime, measType, wavelength, serialNo }),
-      ),
-    }),
+    async checkForDuplicate(
+      projectId: string,
+      testTime: string,
+      measType: string,
+      wavelength: Identity['wavelength'],
+      serialNo: string,
+    ) {
+      const identity = { projectId, testTime, measType, wavelength, serialNo };
+      return { docs: await store.read((reading) => checkForDuplicate(reading, identity)) };
+    },
 
     /** Deletes the first project of that name with everything in it. */
     async deleteProjectByName(name: string) {
-      const found = await questions.getProjectLocal(name);
+      const found = await queries.getProjectLocal(name);
       const [first] = found.docs;
       if (first) log.info(`Deleted ${first._id}`, await deleteProject(context)(first._id));
       else log.info(`deleteProjectByName: Project "${name}" not found (this is expected on first startup)`);

@@ -11,10 +11,10 @@ const idOf = (reply: WriteReply) => (isRefused(reply) ? assert.fail(reply.messag
 
 test('every write tells what it has changed before it answers', async (t) => {
   const { members, context, events, revOf } = await openTestProjects(t);
-  const told = async (write: Promise<unknown>) => {
+  const changesOf = async (write: Promise<unknown>) => {
     await write;
-    const changes = events.splice(0).flatMap(({ name, payload }) => (name === 'stored-changes' ? payload : []));
-    return (changes as StoredChanges[]).map(({ tree, nodes, results, settings }) => ({
+    const pushed = events.splice(0).flatMap(({ name, payload }) => (name === 'stored-changes' ? payload : []));
+    return (pushed as StoredChanges[]).map(({ tree, nodes, results, settings }) => ({
       ...(tree && { tree }),
       ...(settings && { settings }),
       nodes,
@@ -39,8 +39,8 @@ test('every write tells what it has changed before it answers', async (t) => {
     ['removal', () => members.bulkDeleteDocId([{ id }]), { tree: true, nodes: [ring], results: [id] }],
     ['settings', () => members.setAppSettings({ theme: 'dark' }), { settings: true, nodes: [], results: [] }],
   ] as const)
-    assert.deepEqual(await told(write()), [changes], what);
-  assert.deepEqual(await told(members.updateDocument({ id: 'gone', location: 'F1' })), []);
+    assert.deepEqual(await changesOf(write()), [changes], what);
+  assert.deepEqual(await changesOf(members.updateDocument({ id: 'gone', location: 'F1' })), []);
 });
 
 test('work that fails tells nothing, though it shares its commit with work that is done', async (t) => {

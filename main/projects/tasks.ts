@@ -7,7 +7,7 @@ import { type Preparation, prepareResult, readDocument } from './import/prepare-
 import { readResultFile } from './import/read-result-file.ts';
 import { refreshLinkLoss } from './reparse/link-loss.ts';
 import { editStored } from './results/edit-result.ts';
-import { normalized } from './results/migrate.ts';
+import { normalizeDocument } from './results/migrate.ts';
 import { type StoredParts, storedParts } from './results/stored-parts.ts';
 
 /**
@@ -39,7 +39,7 @@ type Rebuilt = { ok: true; parts: StoredParts } | { ok: false; problem: string }
 function rebuildDocument(name: string, source: Uint8Array, sealKey?: string): Rebuilt {
   const read = readDocument(name, source, sealKey);
   if ('problem' in read) return { ok: false, problem: read.problem };
-  const problem = normalized(read.cdm);
+  const problem = normalizeDocument(read.cdm);
   return problem === undefined ? { ok: true, parts: storedParts(read.cdm) } : { ok: false, problem };
 }
 

@@ -18,8 +18,8 @@ export async function* readGridRows(
   nodeId: string,
   run?: string,
 ): AsyncGenerator<readonly PlacedRow[]> {
-  const { where, total } = await store.read((transaction) => resultsBelow(transaction, nodeId));
-  const report = progressOf(total, (done) => push('loadProjectProgress', { run, done, total }));
+  const { where, total } = await store.read((reading) => resultsBelow(reading, nodeId));
+  const report = progressReporter(total, (done) => push('loadProjectProgress', { run, done, total }));
   let read = 0;
   for await (const slice of store.list<ResultDocument>(where)) {
     const wanted = slice.slice(0, MAX_DATABASE_QUERY - read);
@@ -31,25 +31,29 @@ export async function* readGridRows(
   }
 }
 
-function resultsBelow(transaction: ProjectReading, nodeId: string): { where: Selector; total: number } {
-  const node = transaction.get(nodeId);
+function resultsBelow(reading: ProjectReading, nodeId: string): { where: Selector; total: number } {
+  const node = reading.get(nodeId);
   const projectId = isNode(node) && node.type === 'folder' ? node.projectId : nodeId;
-  const ofProject = { type: 'result', projectId };
+  const inProject = { type: 'result', projectId };
   const isProject = projectId === nodeId;
-  // Folders are counted from the few lists of ancestors that a project has: searching each result's would take long.
-  const total = isProject
-    ? transaction.count(ofProject)
-    : transaction
-        .countBy('ancestors', ofProject)
-        .reduce((sum, { value, count }) => (String(value).includes(`"${nodeId}"`) ? sum + count : sum), 0);
+  const total = isProject ? reading.count(inProject) : countInFolder(reading, inProject, nodeId);
   return {
-    where: isProject ? ofProject : { ...ofProject, ancestors: { contains: nodeId } },
+    where: isProject ? inProject : { ...inProject, ancestors: { contains: nodeId } },
     total: Math.min(total, MAX_DATABASE_QUERY),
   };
 }
 
+// Folders are counted from the few lists of ancestors that a project has: searching each result's would take long.
+function countInFolder(reading: ProjectReading, inProject: Selector, folderId: string): number {
+  let total = 0;
+  for (const { value, count } of reading.countBy('ancestors', inProject)) {
+    if (String(value).includes(`"${folderId}"`)) total += count;
+  }
+  return total;
+}
+
 /** Reports every 20 results, and of large projects every hundredth part. */
-function progressOf(total: number, send: (done: number) => void): (done: number) => void {
+function progressReporter(total: number, send: (done: number) => void): (done: number) => void {
   const step = Math.max(20, Math.ceil(total / 100));
   let sent = 0;
   send(0);

@@ -42,9 +42,9 @@ export interface GridValues {
 }
 
 /** Changes with every column that is added or reads another place. Count up when a value is worked out differently. */
-const RULES = 8;
+const VALUES_VERSION = 8;
 export const catalogueMark = createHash('sha256')
-  .update(JSON.stringify([RULES, columnsData]))
+  .update(JSON.stringify([VALUES_VERSION, columnsData]))
   .digest('base64url')
   .slice(0, 8);
 
@@ -63,7 +63,7 @@ export function gridValues(stored: CDM): GridValues {
 /** Cells show texts and numbers, some the numbers of a list: any other record could make the whole table fail. */
 export const isCellValue = (value: unknown): boolean =>
   (typeof value !== 'object' && value !== LINK_LOSS_SENTINEL) ||
-  (Array.isArray(value) && value.every((each) => typeof each === 'number'));
+  (Array.isArray(value) && value.every((entry) => typeof entry === 'number'));
 
 /** Most of a document is never checked. What can't be read leaves a gap in the grid; the rest of the row is shown. */
 function ifReadable<Value>(read: () => Value): Value | undefined {

@@ -7,7 +7,7 @@ import type { ProjectContext } from '../context.ts';
 import { catalogueMark, gridValues, type GridValues } from './grid-values.ts';
 
 /** Documents decoded before other work gets its turn. */
-const SLICE = 10;
+const DOCUMENTS_PER_SLICE = 10;
 
 export interface ListedValues {
   document: ResultDocument;
@@ -22,13 +22,13 @@ export async function readValues(
   context: Pick<ProjectContext, 'store' | 'log'>,
   listed: readonly Listed<ResultDocument>[],
 ): Promise<ListedValues[]> {
-  const kept = listed.map(({ document, derived }) => ({ document, values: keptValues(derived) }));
-  const outdated = kept.filter(({ values }) => !values).map(({ document }) => document._id);
+  const results = listed.map(({ document, derived }) => ({ document, values: storedValues(derived) }));
+  const outdated = results.filter(({ values }) => !values).map(({ document }) => document._id);
   const renewed = outdated.length ? await renewValues(context, outdated) : undefined;
-  return kept.flatMap(({ document, values = renewed?.get(document._id) }) => (values ? { document, values } : []));
+  return results.flatMap(({ document, values = renewed?.get(document._id) }) => (values ? { document, values } : []));
 }
 
-function keptValues(derived: string | undefined): GridValues | undefined {
+function storedValues(derived: string | undefined): GridValues | undefined {
   const values = derived === undefined ? undefined : (JSON.parse(derived) as GridValues);
   return values?.catalogue === catalogueMark ? values : undefined;
 }
@@ -38,14 +38,16 @@ async function renewValues(
   ids: readonly string[],
 ): Promise<Map<string, GridValues>> {
   const renewed = new Map<string, GridValues>();
-  for (const slice of cut(ids, SLICE)) {
+  for (const slice of cut(ids, DOCUMENTS_PER_SLICE)) {
     await store.write((transaction) => {
       for (const id of slice) {
         const result = transaction.get<ResultDocument>(id, ['json']);
         if (isRefused(result)) continue;
-        const cdm = decoded(result._attachments?.['json']?.data);
-        if (!cdm) log.warn(`Skipping result ${id}: missing or corrupted JSON data`);
-        if (!cdm) continue;
+        const cdm = parseDocument(result._attachments?.['json']?.data);
+        if (!cdm) {
+          log.warn(`Skipping result ${id}: missing or corrupted JSON data`);
+          continue;
+        }
         const values = gridValues(cdm);
         transaction.derive(id, JSON.stringify(values));
         renewed.set(id, values);
@@ -55,7 +57,7 @@ async function renewValues(
   return renewed;
 }
 
-function decoded(json: Uint8Array | undefined): CDM | undefined {
+function parseDocument(json: Uint8Array | undefined): CDM | undefined {
   try {
     return json && (JSON.parse(new TextDecoder().decode(json)) as CDM);
   } catch {

@@ -13,14 +13,14 @@ export const getResultsGridRouter = (context: ProjectContext) =>
     if (!nodeId) return [];
     const folders = new Map<string, ResultsGridRow[]>();
     const rows = await context.cache.withCache(nodeId, async () => {
-      const read: ResultsGridRow[] = [];
+      const rowsOfNode: ResultsGridRow[] = [];
       for await (const slice of readGridRows(context, nodeId, run)) {
         for (const { row, ancestors } of slice) {
-          read.push(row);
+          rowsOfNode.push(row);
           for (const folder of ancestors.slice(ancestors.indexOf(nodeId) + 1)) addTo(folders, folder, row);
         }
       }
-      return read;
+      return rowsOfNode;
     });
     // The cache has no rows or later ones when a change has overtaken this reading: then its folders are outdated too.
     if (folders.size && context.cache.get(nodeId)?.[0] === rows[0]) keepFolders(context.cache, nodeId, rows, folders);
@@ -39,12 +39,12 @@ function keepFolders(
   rows: readonly ResultsGridRow[],
   folders: ReadonlyMap<string, ResultsGridRow[]>,
 ): void {
-  let free = PERFORMANCE_FLAGS.cacheMaxProjects - 1;
-  for (const [folder, below] of folders) {
-    if (!free) break;
+  let entriesLeft = PERFORMANCE_FLAGS.cacheMaxProjects - 1;
+  for (const [folder, rowsOfFolder] of folders) {
+    if (!entriesLeft) break;
     if (cache.get(folder)) continue;
-    cache.set(folder, below);
-    free--;
+    cache.set(folder, rowsOfFolder);
+    entriesLeft--;
   }
   // Last, so that it is the one used most recently.
   cache.set(nodeId, rows);

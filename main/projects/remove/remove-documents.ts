@@ -4,7 +4,7 @@ import type { Durability } from '../../store/documents.ts';
 import type { ProjectStore, ProjectTransaction } from '../context.ts';
 
 /** Documents removed before other work gets its turn: their attachments lie in many pages. */
-const SLICE = 25;
+const DOCUMENTS_PER_SLICE = 25;
 
 export interface Removal {
   id: string;
@@ -19,7 +19,7 @@ export async function removeDocuments(
   durability?: Durability,
 ): Promise<WriteReply[]> {
   const replies: WriteReply[] = [];
-  for (const slice of cut(removals, SLICE)) {
+  for (const slice of cut(removals, DOCUMENTS_PER_SLICE)) {
     const remove = (transaction: ProjectTransaction) => slice.map(({ id, rev }) => transaction.remove(id, rev));
     replies.push(...(await store.write(remove, durability)));
   }

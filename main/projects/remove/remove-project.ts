@@ -15,10 +15,10 @@ export const deleteProject = (context: ProjectContext) =>
 export async function removeProject(
   { store, log }: ProjectContext,
   projectId: string,
-  mayGo: (transaction: ProjectTransaction) => boolean = () => true,
+  isAllowed: (transaction: ProjectTransaction) => boolean = () => true,
 ): Promise<boolean> {
   const root = await store.write((transaction) => {
-    if (!mayGo(transaction)) return undefined;
+    if (!isAllowed(transaction)) return undefined;
     const found = transaction.get(projectId);
     transaction.put({ type: 'removal', projectId });
     if (isNode(found)) transaction.remove(projectId); // never the settings, or a single result
@@ -43,15 +43,15 @@ export async function finishRemovals(store: ProjectStore): Promise<void> {
 
 export async function removeBelow(store: ProjectStore, projectId: string): Promise<void> {
   // Until nothing is found: results may have come in while others were removed.
-  for (let found = -1; found;) {
+  for (;;) {
     const removals: { id: string }[] = [];
     for await (const slice of store.list(partsOf(projectId))) {
       for (const { document } of slice) {
         if (!('type' in document && document.type === 'removal')) removals.push({ id: document._id });
       }
     }
+    if (!removals.length) break;
     await removeDocuments(store, removals, 'quick'); // what a power cut brings back goes at the next start
-    found = removals.length;
   }
   const notes = await store.find({ where: { type: 'removal', projectId } });
   await removeDocuments(

@@ -20,12 +20,12 @@ export function refreshLinkLoss(json: Uint8Array): StoredParts | undefined {
 export function recalculateLossProfileLinkLoss(cdm: CDM): boolean {
   const complete = rehydrateCdmFor1_8(structuredClone(cdm));
   let changed = false;
-  for (const [at, test] of cdm.tests.entries()) {
-    const completeTest = complete.tests[at];
+  for (const [testIndex, test] of cdm.tests.entries()) {
+    const completeTest = complete.tests[testIndex];
     if (test.type !== 'OTDR' || !isLossProfile(test.label) || completeTest?.type !== 'OTDR') continue;
     const completeResults = completeTest.results.data.otdrResults?.measuredResults;
-    for (const [place, measured] of (test.results.data.otdrResults?.measuredResults ?? []).entries()) {
-      const view = new OtdrMeasurement(completeTest.configuration?.otdrSettings, completeResults?.[place]);
+    for (const [resultIndex, measured] of (test.results.data.otdrResults?.measuredResults ?? []).entries()) {
+      const view = new OtdrMeasurement(completeTest.configuration?.otdrSettings, completeResults?.[resultIndex]);
       const linkLossDb = calculateHcfLinkLossBetweenAdapters(view.normalizedEvents());
       if (linkLossDb === undefined) continue;
       measured.linkLossdB = linkLossDb;

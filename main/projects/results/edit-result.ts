@@ -8,7 +8,7 @@ import { replaceDocument } from './replace-document.ts';
 import { storedParts, type StoredParts } from './stored-parts.ts';
 
 /** Larger documents would hold the event loop for more than 50 ms. */
-const MAX_BYTES_HERE = 500_000;
+const MAX_BYTES_WITHOUT_WORKER = 500_000;
 
 /** Edits of result documents, carried out one after the other. */
 export function resultEdits(context: ProjectContext) {
@@ -20,7 +20,7 @@ export function resultEdits(context: ProjectContext) {
       const result = await store.get<ResultDocument>(id, ['json']);
       const json = isRefused(result) ? undefined : result._attachments?.['json']?.data;
       if (isRefused(result) || !json) return { ok: false, reason: 'gone' };
-      const isSmall = json.length <= MAX_BYTES_HERE;
+      const isSmall = json.length <= MAX_BYTES_WITHOUT_WORKER;
       const parts = isSmall ? editStored(json, edit) : await workers.runAnywhere('editStored', json, edit);
       if (!parts) return { ok: false, reason: 'unchanged' };
       const reply = await replaceDocument(context, { _id: id, _rev: result._rev, corrected: true }, parts);

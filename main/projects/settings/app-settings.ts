@@ -17,8 +17,8 @@ export const setAppSettings = ({ store, log }: ProjectContext) =>
   async function (settings: AppSettings): Promise<WriteReply> {
     const reply = await store.write((transaction) => {
       const stored = transaction.get<AppSettingsDocument>(APP_SETTINGS);
-      const kept: Partial<AppSettingsDocument> = isRefused(stored) ? {} : stored;
-      return transaction.put({ ...kept, ...settings, _id: APP_SETTINGS, _rev: kept._rev, id: APP_SETTINGS });
+      const current: Partial<AppSettingsDocument> = isRefused(stored) ? {} : stored;
+      return transaction.put({ ...current, ...settings, _id: APP_SETTINGS, _rev: current._rev, id: APP_SETTINGS });
     });
     if (isRefused(reply)) log.error('Received Error setAppSettings:', reply);
     else log.info('setAppSettings saved successfully', reply);

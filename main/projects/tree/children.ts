@@ -27,8 +27,13 @@ export async function getChildrenOfDocumentLocal(store: ProjectStore, id: string
 export const getChildrenOfDocument = ({ store }: ProjectContext) =>
   async function (id: string): Promise<ChildrenList | ErrorRecord> {
     const { docs } = await getChildrenOfDocumentLocal(store, id);
-    return { docs: docs.sort((a, b) => (a.name < b.name ? -1 : Number(a.name > b.name))) };
+    return { docs: docs.sort(byName) };
   };
+
+function byName(one: { name: string }, other: { name: string }): number {
+  if (one.name < other.name) return -1;
+  return one.name > other.name ? 1 : 0;
+}
 
 /** The names of documents, in the order given, or the refusal of the first that is missing. */
 export async function getDocumentPathLocal(

@@ -10,7 +10,7 @@ import {
 } from '../context.ts';
 import { getResultCount } from './count-results.ts';
 
-type Place = 'parent' | 'ancestors';
+const linkFields = ['_id', 'name', 'parent', 'ancestors'] as const;
 
 /** Questions to the store for automation and diagnosis. */
 export function lookups({ store, log }: ProjectContext) {
@@ -18,7 +18,7 @@ export function lookups({ store, log }: ProjectContext) {
   const byName = (where: Selector) =>
     find<TreeDocument>({ where: { ...where, name: { exists: true } }, sortBy: 'name', limit: MAX_DATABASE_QUERY });
 
-  async function only<Field extends keyof ResultDocument>(where: Query['where'], ...fields: Field[]) {
+  async function listFields<Field extends keyof ResultDocument>(where: Query['where'], ...fields: Field[]) {
     const docs: Pick<ResultDocument, Field>[] = [];
     for await (const slice of store.list<ResultDocument>(where)) {
       for (const { document } of slice) docs.push(pick(document, fields));
@@ -26,7 +26,6 @@ export function lookups({ store, log }: ProjectContext) {
     return { docs };
   }
   const nodes: Selector[] = [{ type: 'project' }, { type: 'folder' }];
-  const links: ['_id', 'name', Place, Place] = ['_id', 'name', 'parent', 'ancestors'];
 
   const operations = {
     findDocument: (_name: string, type: string) => byName({ type }),
@@ -39,11 +38,11 @@ export function lookups({ store, log }: ProjectContext) {
     },
     getResultCount: (_projectId: string, type: string, id: string) =>
       store.read((reading) => getResultCount(reading, type, id)),
-    findProjectFolders: (projectId: string) => only({ type: 'folder', projectId }, '_id'),
-    findAllProjects: () => only({ type: 'project' }, '_id', 'name', 'ancestors'),
-    findAllProjectFolders: () => only(nodes, '_id', 'name', 'ancestors'),
-    findAllResults: () => only({ type: 'result' }, ...links),
-    findProjectResults: (projectId: string) => only({ type: 'result', projectId }, ...links),
+    findProjectFolders: (projectId: string) => listFields({ type: 'folder', projectId }, '_id'),
+    findAllProjects: () => listFields({ type: 'project' }, '_id', 'name', 'ancestors'),
+    findAllProjectFolders: () => listFields(nodes, '_id', 'name', 'ancestors'),
+    findAllResults: () => listFields({ type: 'result' }, ...linkFields),
+    findProjectResults: (projectId: string) => listFields({ type: 'result', projectId }, ...linkFields),
 
     /** Writes what the tree holds to the log; the settings stay out of it, since they hold logins. */
     async getAllDocs(): Promise<void> {

@@ -7,22 +7,23 @@ const refusedKeys = new Set(['__proto__', 'prototype', 'constructor']);
  */
 export function setPath(record: object, path: string, value: unknown): boolean {
   const keys = path.match(/[^.[\]]+/g) ?? [];
-  if (!keys.length || keys.some((key) => refusedKeys.has(key)) || !fits(record, keys)) return false;
-  let at = record as Record<string, unknown>;
-  for (const [position, key] of keys.slice(0, -1).entries()) {
-    const next = at[key];
-    if (typeof next !== 'object' || next === null) at[key] = isPlace(keys[position + 1] ?? '') ? [] : {};
-    at = at[key] as Record<string, unknown>;
+  if (!keys.length || keys.some((key) => refusedKeys.has(key)) || !canSet(record, keys)) return false;
+  let holder = record as Record<string, unknown>;
+  for (const [place, key] of keys.slice(0, -1).entries()) {
+    const inner = holder[key];
+    if (typeof inner !== 'object' || inner === null) holder[key] = emptyHolder(keys[place + 1]);
+    holder = holder[key] as Record<string, unknown>;
   }
-  at[keys.at(-1) ?? ''] = value;
+  holder[keys.at(-1) ?? ''] = value;
   return true;
 }
 
-function fits(holder: unknown, [key = '', ...deeper]: readonly string[]): boolean {
-  const made = isPlace(key) ? [] : {};
-  const there = typeof holder === 'object' && holder !== null ? holder : made;
-  if (Array.isArray(there) && !(isPlace(key) && Number(key) <= there.length)) return false;
-  return !deeper.length || fits((there as Record<string, unknown>)[key], deeper);
+function canSet(value: unknown, [key = '', ...innerKeys]: readonly string[]): boolean {
+  const holder = typeof value === 'object' && value !== null ? value : emptyHolder(key);
+  if (Array.isArray(holder) && !(isIndex(key) && Number(key) <= holder.length)) return false;
+  return !innerKeys.length || canSet((holder as Record<string, unknown>)[key], innerKeys);
 }
 
-const isPlace = (key: string) => /^\d+$/.test(key);
+/** Returns a list for an index, a record for any other key. */
+const emptyHolder = (key = '') => (isIndex(key) ? [] : {});
+const isIndex = (key: string) => /^\d+$/.test(key);

@@ -6,14 +6,14 @@ import { APP_SETTINGS, type ProjectContext, type ProjectTransaction } from '../c
 import { setPath } from './set-path.ts';
 
 /** A node of the tree is sent as a whole to give it a new name: these are worked out, not stored. */
-const notStored = new Set(['_id', '_rev', '_attachments', 'children', 'numResults']);
+const computedFields = new Set(['_id', '_rev', '_attachments', 'children', 'numResults']);
 
 /** Sets each field of the patch in the document as it stands now. */
 export function patchDocument(transaction: ProjectTransaction, patch: DocumentPatch): WriteReply {
   const document = transaction.get(patch.id);
   if (isRefused(document)) return document;
   for (const [path, value] of Object.entries(patch)) {
-    if (notStored.has(path)) continue;
+    if (computedFields.has(path)) continue;
     if (!setPath(document, path, value)) return refusedField(patch.id, path);
   }
   makeShowable(document);
