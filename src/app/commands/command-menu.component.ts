@@ -48,7 +48,7 @@ export class CommandMenuComponent {
 
   protected choose({ id, args }: ReturnType<typeof withDetails>) {
     this.chosen.emit();
-    // Waits until the menu is closed: a dialog later returns the focus to what has it now, and this entry will be gone.
+    // Waits until the menu is closed. Otherwise a dialog would return the focus to this entry, which is gone by then.
     queueMicrotask(() => this.commands.run(id, ...args));
   }
 }

@@ -32,7 +32,7 @@ function start(host: Partial<ProjectDatabase>) {
 }
 const selected = (projects: ProjectsService) => projects.selectedRows().map(({ id }) => id);
 
-/** Without a layout the grid draws only its pinned column, the check boxes. */
+/** These tests have no layout, so the grid draws only its pinned columns. */
 const rowOf = (id: string) => document.querySelector(`[row-id="${id}"]`)!;
 
 beforeEach(() => localStorage.clear());
@@ -78,16 +78,16 @@ it('stretches the selection from where the user is, whether they came by mouse o
   await see('7', '8');
 });
 
-it('lets the user leave the page before the grid has told what they selected', async () => {
+it('lets the user leave the page before the grid has reported the selection', async () => {
   const projects = start({});
   await waitFor(() => expect(selected(projects)).toEqual(['2']));
   fireEvent.click(rowOf('1'));
   TestBed.resetTestingModule();
-  await new Promise((resolve) => setTimeout(resolve)); // an error of the grid's notice would end the tests
+  await new Promise((resolve) => setTimeout(resolve)); // if the grid's late event caused an error, the tests would fail
   expect(rowOf('1')).toBeNull();
 });
 
-it('leaves the user at their result when others come into a folder that has all of its project', async () => {
+it('keeps the selected result when others are added to a folder that has all results of its project', async () => {
   const folder = { ...node, _id: 'f', id: 'f', type: 'folder', parent: 'p' };
   const rows = [row('1', '2026-03-01T08:00:00'), row('2', '2026-03-02T08:00:00')];
   const projects = start({
@@ -143,7 +143,7 @@ it('says what to do where there are no results, and why rows are missing', async
   expect(screen.queryByText(/The disk is gone/)).toBeNull();
 });
 
-it('refuses texts that are no values', () => {
+it("refuses texts that can't be stored", () => {
   expect(validateValue('site', '  ')).toBe('Site cannot be empty.');
   expect(validateValue('technician', ' A')).toBe('Technician cannot start with a space.');
   expect(validateValue('Location', 'F12 ')).toBeUndefined();

@@ -15,7 +15,7 @@ const page = globalThis as unknown as {
 };
 const pendingCalls = new Map<number, PendingCall>();
 const listeners = new Map<string, Set<Listener>>();
-/** Events that came before anyone listened. Their first listener gets them. */
+/** The last event of each name that came before anyone listened. The first listener gets it. */
 const unheardEvents = new Map<string, unknown>();
 /** The host sends these once, perhaps before the screen that shows them exists. */
 const eventsToKeep = new Set<string>([

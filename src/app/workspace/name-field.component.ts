@@ -19,7 +19,7 @@ import { SnackbarService } from '../state/snackbar.service.ts';
 /** Saves a name. Returns why it was refused, or undefined when it was saved. */
 export type SaveName = (name: string) => Promise<string | undefined>;
 
-/** A field for the name of a project or folder. It says what is wrong with a name, and stays open until one is saved. */
+/** A field for the name of a project or folder. It stays open until a name is saved, and says what is wrong with it. */
 @Component({
   selector: 'app-name-field',
   imports: [SmallButtonComponent],

@@ -25,7 +25,7 @@ it('mends a name while it is typed', () => {
   expect(cleanName('Ring')).toEqual({ name: 'Ring', message: undefined });
 });
 
-it('finds a name of the same level in other letters', () => {
+it('finds a name of the same level in another letter case', () => {
   const level = [{ id: '1', name: 'Ring ' }];
   expect(isTaken('ring', level)).toBe(true);
   expect(isTaken('Ring', level, '1')).toBe(false);

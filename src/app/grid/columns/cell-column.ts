@@ -15,7 +15,9 @@ export interface CellFormat {
 }
 export type Column = ColDef<ResultsGridRow>;
 
-const { text, number, status, time } = columnsFor<ResultsGridRow>(42); // px, for the sort arrow and the filter button
+/** Room in the header for the sort arrow and the filter button. */
+const HEADER_ICONS_PX = 42;
+const { text, number, status, time } = columnsFor<ResultsGridRow>(HEADER_ICONS_PX);
 
 /** Returns how a column writes, filters and sorts its values, which depends on its type. */
 export function cellColumn(

@@ -6,7 +6,7 @@ import { hexText } from '#readings/olt-id';
 /** Returns whether a value is missing in a column with `zeroAsDash`: the instrument stores 0 or a special number. */
 export const isNotDetermined = (value: unknown) => value === 0 || value === LINK_LOSS_SENTINEL;
 
-/** Returns the text of a number. A value that isn't a number is shown as it is. */
+/** Writes a number with its decimals. A value that isn't a number is shown as it is. */
 export const measuredText = (value: unknown, decimals: number, locale: string): string =>
   Number.isFinite(Number(value)) ? numberText(value, decimals, locale) : String(value);
 

@@ -53,11 +53,11 @@ it('lays out the columns of the shown types as the user arranged them', () => {
     ['common_location', 134],
   ]);
   expect(visible([]).map(([id]) => id)).toEqual(['common_timestamp', 'common_location']);
-  // a layout made for another type: this one's columns come last
+  // the layout was saved for another type: the columns of this one come last
   const other = layoutFor(groups, ['OTDR'], [{ colId: 'common_location' }, { colId: 'common_timestamp' }]);
   expect(other.map(({ colId }) => colId)).toEqual(['common_location', 'common_timestamp', 'otdr_loss', 'otdr_orl']);
 
-  // the measured values stand beside what names a result; the test does so only where there are several
+  // measured values come right after the columns that tell results apart; the test is one of these if there are several
   const whole = columnDefinitions(columnsData, { locale: 'en', unit: 'km' });
   const first = (hasSeveralTypes: boolean) =>
     layoutFor(whole, ['OTDR'], [], hasSeveralTypes).map(({ colId }) => colId?.replace('common_', ''));
@@ -71,10 +71,10 @@ it('gives every column of the catalogue an id of its own', () => {
   expect(new Set(ids).size).toBe(ids.length);
 });
 
-it('sorts labels like people count, and rows without a value last', () => {
+it('sorts labels by the numbers in them, and rows without a value last', () => {
   const inOrder = (values: unknown[], order: typeof byValue, isDescending: boolean) =>
     values
-      .map((value) => ({ value })) // `sort` keeps undefined out of it
+      .map((value) => ({ value })) // `sort` would not pass undefined to the comparison
       .sort((one, other) => order(one.value, other.value, 0, 0, isDescending) * (isDescending ? -1 : 1))
       .map(({ value }) => value);
   expect(inOrder(['F10', 'f2', undefined, 'F1'], byText('en'), false)).toEqual(['F1', 'f2', 'F10', undefined]);
@@ -99,7 +99,7 @@ it('finds and sorts directions as they are read', () => {
   expect([valueOf('B←A'), valueOf()]).toEqual(['A->B', undefined]);
 });
 
-it('groups no wavelength', () => {
+it('writes wavelengths without a thousands separator', () => {
   const textOf = (name: string) => {
     const { valueFormatter } = cellColumn({ ...column(name), type: 'number' }, { locale: 'de', unit: 'km' });
     return typeof valueFormatter === 'function' && valueFormatter({ value: 1313.264, context: {} } as never);
@@ -107,7 +107,7 @@ it('groups no wavelength', () => {
   expect([textOf('zeroDispersionWavelengthNm'), textOf('loss')]).toEqual(['1313,26', '1.313,26']);
 });
 
-it('writes cells for the reader', () => {
+it('writes the texts of cells', () => {
   const cases = [
     [measuredText(2.345, 2, 'en'), '2.35'],
     [measuredText(-2.345, 2, 'en'), '-2.35'],

@@ -1,4 +1,4 @@
-/** What makes large projects fast. Each part can be switched off by hand, to find out which one causes a problem. */
+/** Optimisations for large projects. Each can be switched off by hand, to find out which one causes a problem. */
 const defaults = { useOptimizedDedup: true, useVirtualization: true, useProjectCache: true };
 
 /** A text in the page's storage takes precedence over the default: "true" is on, everything else is off. */

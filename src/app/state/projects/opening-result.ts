@@ -33,7 +33,7 @@ export function openingResult(shownId: () => string | undefined, isLoading: () =
   storeBeforeLeaving(() => rememberOpening()); // a window that is closed has not crashed
 
   return {
-    /** Only the user may open such a result again. Returns false once its details have been drawn. */
+    /** Whether this result crashed the window the last time. If so, it is only opened when the user selects it. */
     hasBroughtWindowDown: (id: string) => failedIds.has(id),
   };
 }

@@ -30,7 +30,7 @@ export function projectChanges(
   const loader = inject(LoaderService);
   const notices = inject(SnackbarService);
 
-  /** Opens the new project, unless the user has opened another project or folder meanwhile. */
+  /** Creates a project and opens it, unless the user has opened another project or folder meanwhile. */
   async function activateNew(create: () => Promise<WriteReply>): Promise<WriteReply> {
     const previousId = getActiveNode()?.id;
     const reply = await asOneChange(create);

@@ -23,7 +23,7 @@ export function resultDocuments() {
     getResultById,
     /** Decodes a new copy, which the caller may change. */
     getResultFile: decodeResult,
-    /** Reads and decodes the document of a row, also as a new copy. */
+    /** Reads the document of a row. This is a new copy too. */
     getSelectedResultCDM,
   };
 }

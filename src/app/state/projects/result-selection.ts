@@ -39,7 +39,7 @@ export function resultSelection(
       return cdm;
     },
   });
-  /** The loaded document. It stays while it is loaded again after an edit, so that the details keep their state. */
+  /** The document of that row. After an edit it stays until the new one is loaded, so that the details keep their state. */
   const selectedResult = linkedSignal<{ id?: string; loaded?: CDM }, CDM | undefined>({
     source: () => ({ id: shown()?.id, loaded: document.hasValue() ? document.value() : undefined }),
     computation: ({ id, loaded }, previous) =>
@@ -56,7 +56,7 @@ export function resultSelection(
       selectedIds.set(rows.map(({ id }) => id));
       lastSelectedId.set(last?.id);
     },
-    /** Also selects a result whose row isn't loaded yet. */
+    /** Selects a result, even if its row isn't loaded yet. */
     selectRowById: (id: string) => selectedIds.set([id]),
     shownIndex,
     showSelected: (index: number) => shownId.set(selectedRows()[index]?.id),
