@@ -35,11 +35,11 @@ export interface ProjectContext {
   readonly sealKey: () => string | undefined;
 }
 
-/** The most rows that one answer may have, and the highest count. */
+/** No query returns more rows, and no count is higher. */
 export const MAX_DATABASE_QUERY = 30_000;
 export const APP_SETTINGS = 'appSettings';
 
-/** A part of a project. */
+/** The documents that make up a project. */
 export type TreeDocument = ProjectDocument | FolderDocument | ResultDocument;
 
 export const isResult = (document: object): document is ResultDocument =>
@@ -50,7 +50,7 @@ export const isNode = (document: object): document is ProjectDocument | FolderDo
 export const ancestorsOf = (document: object): readonly string[] =>
   isResult(document) || isNode(document) ? document.ancestors : [];
 
-/** Finds all that belongs to a project or lies below it. */
+/** Selects all documents that belong to a project or lie below it. */
 export const partsOf = (projectId: string): Selector[] => [{ projectId }, { ancestors: { contains: projectId } }];
 
 /** Returns the links of a document that lies in this project or folder. */

@@ -16,24 +16,23 @@ import { storedChanges } from './stored-changes.ts';
 import type { ProjectTasks } from './tasks.ts';
 import { addProject } from './tree/create-nodes.ts';
 
-/** In their order: the tree, lookups by project, the duplicate rule, and everything below a node. */
 const indexes = [
-  ['type', 'parent', 'name'],
+  ['type', 'parent', 'name'], // the tree
   ['id', 'projectId'],
-  ['type', 'projectId'],
+  ['type', 'projectId'], // lookups by project
   ['name'],
-  ['projectId', 'testTime', 'measType'],
+  ['projectId', 'testTime', 'measType'], // duplicates
   ['name', 'type'],
-  ['type', 'ancestors'],
+  ['type', 'ancestors'], // everything below a node
 ];
 
 const CACHE_SWEEP_MS = 60_000;
-/** For the last edits, and then for threads that are asked to end. */
+/** How long `close` waits for the last edits, and then again for its threads to end. */
 const MAX_CLOSE_WAIT_MS = 3000;
 const waitBriefly = (work: Promise<unknown>) =>
   Promise.race([work, wait(MAX_CLOSE_WAIT_MS, undefined, { ref: false })]);
 
-/** What the host lends to its project database. */
+/** What the project database needs from the host. */
 export interface ProjectsOptions extends Pick<ProjectContext, 'push' | 'log' | 'sealKey'> {
   /** Holds the program's stores, each in a folder of its own. */
   folder: string;
@@ -48,7 +47,7 @@ export interface Projects {
   close(): Promise<void>;
 }
 
-/** Opens the project database; throws a `StorageError` with a text for the user when the disk refuses. */
+/** Opens the project database. Throws a `StorageError` with a text for the user when the disk fails. */
 export async function openProjects({ folder, ...host }: ProjectsOptions): Promise<Projects> {
   const path = join(folder, 'projectdb');
   const cache = new ProjectCache(host.log);
@@ -84,12 +83,12 @@ export async function openProjects({ folder, ...host }: ProjectsOptions): Promis
       await waitBriefly(stopped);
       await store.close();
       host.log.info('Database Closed');
-      await stopped; // never, while the system holds one of their threads
+      await stopped; // does not resolve while the system blocks one of the threads
     },
   };
 }
 
-/** A new store gets its settings and one empty project. */
+/** Gives a new store its settings and one empty project. */
 async function prepareFirstStart(store: ProjectStore): Promise<void> {
   await store.write((transaction) => {
     if (isRefused(transaction.get(APP_SETTINGS))) createConfigDocument(transaction);

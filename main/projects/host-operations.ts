@@ -27,8 +27,8 @@ export function hostOperations(context: ProjectContext) {
     exportBinaryFile: exportBinaryFile(context),
     settleImport: () => settle(context),
     /**
-     * Stores one of many files that were received, given by its content or its path. Returns undefined, or why it was
-     * refused. Call `settleImport` after the last one.
+     * Stores one of several files that were received. `content` is the content of the file or its path. Returns
+     * undefined, or why the file was refused. Call `settleImport` after the last one.
      */
     async importReceivedFile(
       place: ImportPlace,
@@ -49,7 +49,7 @@ export function hostOperations(context: ProjectContext) {
     getDocumentPathLocal: (ids: readonly string[]) => getDocumentPathLocal(context, ids),
     getChildrenOfDocumentLocal: (id: string) => getChildrenOfDocumentLocal(store, id),
 
-    /** Changes fields of any document except the settings. */
+    /** Changes fields of a document. Use `setAppSettings` for the settings. */
     async updateDocumentLocal(patch: DocumentPatch): Promise<WriteReply> {
       const reply = await store.write((transaction) => patchDocument(transaction, patch));
       if (isRefused(reply)) log.error('Error: updateDocumentLocal: ', reply);

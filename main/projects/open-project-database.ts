@@ -25,7 +25,7 @@ export function openProjectDatabase(host: Host): Capability & { projects: Promis
     importProject: async (target: string, run?: string) =>
       members.importProject(target || (await chooseArchive()), run),
   }));
-  db.catch(() => {}); // said above, and again to each call
+  db.catch(() => {}); // logged above; calls of the screens fail with the same error
   return {
     projects,
     handlers: { db },

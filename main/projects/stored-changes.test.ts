@@ -9,7 +9,7 @@ import { storeResults } from '#test/store-results';
 const cdm = otdrDocument({ samples: 50 });
 const idOf = (reply: WriteReply) => (isRefused(reply) ? assert.fail(reply.message) : reply.id);
 
-test('every write tells what it has changed before it answers', async (t) => {
+test('the screens are told what a write has changed before the write replies', async (t) => {
   const { members, context, events, revOf } = await openTestProjects(t);
   const changesOf = async (write: Promise<unknown>) => {
     await write;
@@ -43,7 +43,7 @@ test('every write tells what it has changed before it answers', async (t) => {
   assert.deepEqual(await changesOf(members.updateDocument({ id: 'gone', location: 'F1' })), []);
 });
 
-test('work that fails tells nothing, though it shares its commit with work that is done', async (t) => {
+test('a write that fails reports no change, though it shares its commit with others that succeed', async (t) => {
   const { context, events } = await openTestProjects(t);
   events.length = 0;
   const put = (name: string) => context.store.put({ type: 'project', name } as never);

@@ -11,7 +11,8 @@ import { normalizeDocument } from './results/migrate.ts';
 import { type StoredParts, storedParts } from './results/stored-parts.ts';
 
 /**
- * Functions that run in threads, over values that can be copied. Documents come and go as the bytes that are stored.
+ * Functions that run in threads. Their arguments and results have to be values that can be copied, so documents are
+ * passed as the bytes that are stored.
  */
 export const tasks = {
   prepareResult,

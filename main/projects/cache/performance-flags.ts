@@ -7,12 +7,12 @@ export const PERFORMANCE_FLAGS = {
   useOptimizedDedup: true,
   useVirtualization: true,
   useProgressiveParsing: true,
-  /** Results read between two turns of the event loop, and between two progress messages. */
+  /** How many results are read between two turns of the event loop, and between two progress messages. */
   progressiveParsingYieldInterval: 50,
   progressiveParsingProgressInterval: 25,
   useProjectCache: true,
   cacheMaxProjects: 20,
-  /** Milliseconds from the moment an entry was stored. */
+  /** An entry expires so many milliseconds after it was stored. */
   cacheTTL: 300_000,
   enablePerformanceLogging: false,
 };

@@ -3,7 +3,7 @@ import type { Log } from '../../log.ts';
 import { logPerformance, PERFORMANCE_FLAGS, type PerformanceFlags } from './performance-flags.ts';
 
 interface ProjectCacheEntry {
-  /** The project or folder. */
+  /** Identifier of a project or folder. */
   projectId: string;
   data: readonly ResultsGridRow[];
   timestamp: number;
@@ -19,16 +19,16 @@ export interface ProjectCacheStats {
   projects: { id: string; resultCount: number; size: number; age: number; accessCount: number }[];
 }
 
-/** A query under way for a node; a change below the node overtakes it. */
+/** A query for the rows of a node. When something below the node changes meanwhile, the query is overtaken. */
 interface Reading {
   readonly id: string;
   overtaken: boolean;
 }
 
-/** What a typical result takes, for logs and statistics only. */
+/** Memory that a typical result takes, for logs and statistics only. */
 const RESULT_BYTES = 75 * 1024;
 
-/** Grid rows by project or folder, for a few minutes. Lists are copied, the rows themselves are shared. */
+/** Keeps the grid rows of projects and folders for a few minutes. Readers get their own lists, but share the rows. */
 export class ProjectCache {
   private readonly cache = new Map<string, ProjectCacheEntry>();
   /** Least recently used first. */
@@ -72,7 +72,7 @@ export class ProjectCache {
     this.updateAccessOrder(id);
   }
 
-  /** The node's rows, from the cache or fetched; fetched ones are kept unless something below changed meanwhile. */
+  /** Returns the rows of a node from the cache, or fetches them. Keeps them unless the query was overtaken. */
   async withCache(
     id: string,
     fetch: () => Promise<readonly ResultsGridRow[]>,

@@ -3,11 +3,11 @@ import { isNode, isResult, type ProjectContext } from '../context.ts';
 import { readGridRows } from './grid-rows.ts';
 import { loadMeasurementColumns } from './measurement-columns.ts';
 
-/** The rows of a project or folder with their measurement columns filled. */
+/** Returns the rows of a project or folder, including their measurement columns. */
 export const getResultsGridOptimized = (context: ProjectContext) => (nodeId: string) =>
   fullRows(context, nodeId, () => true);
 
-/** The same, but a folder gives only the results directly in it. */
+/** Returns the same rows, but of a folder only the results directly in it. */
 export const getResultsGridOG = (context: ProjectContext) => (nodeId: string) =>
   fullRows(context, nodeId, (ancestors) => ancestors[0] === nodeId || ancestors.at(-1) === nodeId);
 
@@ -24,7 +24,7 @@ async function fullRows(
   return rows.map((row) => Object.assign(row, byId.get(row.id)));
 }
 
-/** Every project, folder and result of the store; never the settings, which hold the user's logins. */
+/** Returns all projects, folders and results, but not the settings, which have the user's logins. */
 export const getAllDocsForGrid = ({ store }: ProjectContext) =>
   async function (): Promise<{ total_rows: number; rows: { id: string; rev: string; doc: object }[] }> {
     const rows: { id: string; rev: string; doc: object }[] = [];

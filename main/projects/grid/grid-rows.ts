@@ -6,13 +6,13 @@ import { isNode, MAX_DATABASE_QUERY, type ProjectContext, type ProjectReading } 
 import { isCellValue } from './grid-values.ts';
 import { readValues, type ListedValues } from './read-values.ts';
 
-/** A row and the nodes above its result, from the project down. */
+/** A row, and the identifiers of the nodes above its result, from the project down. */
 export interface PlacedRow {
   row: ResultsGridRow;
   ancestors: readonly string[];
 }
 
-/** The rows of all results below a project or folder, without their measurement columns, a slice at a time. */
+/** Yields the rows of all results below a project or folder in slices, without their measurement columns. */
 export async function* readGridRows(
   { store, push, log }: ProjectContext,
   nodeId: string,
@@ -43,7 +43,7 @@ function resultsBelow(reading: ProjectReading, nodeId: string): { where: Selecto
   };
 }
 
-// Folders are counted from the few lists of ancestors that a project has: searching each result's would take long.
+/** Counts by list of ancestors, of which a project has only a few: searching the list of each result takes long. */
 function countInFolder(reading: ProjectReading, inProject: Selector, folderId: string): number {
   let total = 0;
   for (const { value, count } of reading.countBy('ancestors', inProject)) {
@@ -52,7 +52,7 @@ function countInFolder(reading: ProjectReading, inProject: Selector, folderId: s
   return total;
 }
 
-/** Reports every 20 results, and of large projects every hundredth part. */
+/** Reports the progress after every 20 results, or in large projects after every hundredth of them. */
 function progressReporter(total: number, send: (done: number) => void): (done: number) => void {
   const step = Math.max(20, Math.ceil(total / 100));
   let sent = 0;
@@ -65,7 +65,7 @@ function progressReporter(total: number, send: (done: number) => void): (done: n
   };
 }
 
-/** Returns undefined for a document that lacks what every result must have. */
+/** Returns undefined for a result whose document lacks what every result must have. */
 export function rowOf({ document, values: { row } }: ListedValues): PlacedRow | undefined {
   if (!row) return undefined;
   const cells: ResultsGridRow = {

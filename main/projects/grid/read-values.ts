@@ -6,7 +6,7 @@ import type { Listed } from '../../store/documents.ts';
 import type { ProjectContext } from '../context.ts';
 import { catalogueMark, gridValues, type GridValues } from './grid-values.ts';
 
-/** Documents decoded before other work gets its turn. */
+/** After decoding so many documents, other work gets its turn. */
 const DOCUMENTS_PER_SLICE = 10;
 
 export interface ListedValues {
@@ -15,8 +15,8 @@ export interface ListedValues {
 }
 
 /**
- * What the grid shows of results that were listed. Values that an earlier version of the program worked out by another
- * catalogue are worked out anew, once.
+ * Returns the grid's values of listed results. Values that an earlier version of the program has computed for other
+ * columns are computed again, and stored.
  */
 export async function readValues(
   context: Pick<ProjectContext, 'store' | 'log'>,

@@ -105,7 +105,7 @@ test('rows of single results are those that the whole table would have', async (
   assert.equal((await members.getResultRows(outer, ids)).length, 45);
 });
 
-test('values of an earlier catalogue are worked out anew; a damaged result hides no other', async (t) => {
+test('outdated values are computed again, and a damaged result hides no other', async (t) => {
   const { members, context, ids, project } = await openWithResults(t);
   const [outdated = '', damaged = ''] = ids;
   await context.store.write((transaction) => {

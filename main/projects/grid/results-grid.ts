@@ -5,8 +5,8 @@ import type { ProjectContext } from '../context.ts';
 import { readGridRows } from './grid-rows.ts';
 
 /**
- * The rows of a project or folder, from the cache when it has them. The folders below are answered by the same reading,
- * so that going down the tree needs none.
+ * Returns the rows of a project or folder, from the cache when it has them. Otherwise the rows of all folders below go
+ * to the cache too, so that opening one of them needs no query.
  */
 export const getResultsGridRouter = (context: ProjectContext) =>
   async function (nodeId: string, run?: string): Promise<ResultsGridRow[]> {
@@ -22,7 +22,7 @@ export const getResultsGridRouter = (context: ProjectContext) =>
       }
       return rowsOfNode;
     });
-    // The cache has no rows or later ones when a change has overtaken this reading: then its folders are outdated too.
+    // After a change during the query the cache has newer rows or none: then the rows of the folders are outdated too.
     if (folders.size && context.cache.get(nodeId)?.[0] === rows[0]) keepFolders(context.cache, nodeId, rows, folders);
     return [...rows];
   };
@@ -46,6 +46,6 @@ function keepFolders(
     cache.set(folder, rowsOfFolder);
     entriesLeft--;
   }
-  // Last, so that it is the one used most recently.
+  // Stored last, so that the cache drops it last.
   cache.set(nodeId, rows);
 }

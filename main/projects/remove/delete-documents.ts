@@ -3,7 +3,7 @@ import { isRefused } from '#bridge/replies';
 import { isNode, type ProjectContext, type ProjectTransaction } from '../context.ts';
 import { removeDocuments } from './remove-documents.ts';
 
-/** Removes one document as it stands now. A project or folder takes its folders along; results below it stay. */
+/** Removes a document, whatever its revision. The folders below a project or folder go too; results below it stay. */
 export const deleteDocId = ({ store, log }: ProjectContext) =>
   async function (id: string, rev: string): Promise<WriteRecord | string> {
     const reply = await store.write((transaction) => {
@@ -18,7 +18,7 @@ export const deleteDocId = ({ store, log }: ProjectContext) =>
     return reply;
   };
 
-/** Removes documents as they stand now, whatever revisions are given; those that are gone already are left out. */
+/** Removes documents, whatever revisions are given. Returns no reply for those that no longer exist. */
 export const bulkDeleteDocId = ({ store, log }: ProjectContext) =>
   async function (docs: readonly DocumentReference[]): Promise<WriteReply[] | ErrorRecord> {
     const replies = await removeDocuments(

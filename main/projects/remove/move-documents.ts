@@ -4,8 +4,8 @@ import { isNode, isResult, linksBelow, type ProjectContext } from '../context.ts
 import { checkForDuplicate } from '../import/check-for-duplicate.ts';
 
 /**
- * Puts results into another folder or project. Each move sees the ones before it. A result that is gone, or that the
- * store refuses, is counted in neither number.
+ * Moves results into another folder or project, one after the other: the second of two equal results is a duplicate of
+ * the first. A result that no longer exists, or that the store refuses, is counted in neither number.
  */
 export const moveDocuments = ({ store }: ProjectContext) =>
   async function (
@@ -31,7 +31,7 @@ export const moveDocuments = ({ store }: ProjectContext) =>
         if (outcome) counts[outcome]++;
       }
     } finally {
-      await store.settle(); // also when the disk is full: some have moved by then
+      await store.settle(); // also when the disk is full: some results have been moved by then
     }
     return counts;
   };

@@ -3,16 +3,16 @@ import { cut } from '#kit/work/in-slices';
 import type { Durability } from '../../store/documents.ts';
 import type { ProjectStore, ProjectTransaction } from '../context.ts';
 
-/** Documents removed before other work gets its turn: their attachments lie in many pages. */
+/** After removing so many documents, other work gets its turn. They are few, since attachments take many pages. */
 const DOCUMENTS_PER_SLICE = 25;
 
 export interface Removal {
   id: string;
-  /** Only this revision is to go; absent: whichever there is. */
+  /** When given, the document is only removed if it still has this revision. */
   rev?: string;
 }
 
-/** Removes documents, each by itself, and answers for each in the order given. */
+/** Removes documents. Returns a reply for each in the order given; a refused one doesn't stop the others. */
 export async function removeDocuments(
   store: ProjectStore,
   removals: readonly Removal[],

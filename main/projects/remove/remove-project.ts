@@ -9,8 +9,9 @@ export const deleteProject = (context: ProjectContext) =>
   };
 
 /**
- * Removes a project, or a folder, with everything below it, unless `mayGo` objects at the last moment. It leaves the
- * tree at once; a note keeps what is still to go, so that a removal that is cut short ends with the next start.
+ * Removes a project or folder with everything below it, unless `isAllowed` objects at the last moment. First it removes
+ * the node itself, so that the tree no longer shows it, and stores a note. If the program ends before everything is
+ * removed, the next start finds the note and goes on.
  */
 export async function removeProject(
   { store, log }: ProjectContext,
@@ -21,7 +22,7 @@ export async function removeProject(
     if (!isAllowed(transaction)) return undefined;
     const found = transaction.get(projectId);
     transaction.put({ type: 'removal', projectId });
-    if (isNode(found)) transaction.remove(projectId); // never the settings, or a single result
+    if (isNode(found)) transaction.remove(projectId); // not the settings, nor a single result
     return found;
   });
   if (!root) return false;
@@ -35,14 +36,14 @@ export async function removeProject(
   return true;
 }
 
-/** Ends the removals that were noted; also those of projects that were only partly brought in. */
+/** Goes on with all removals that have a note. An interrupted import of a project leaves one too. */
 export async function finishRemovals(store: ProjectStore): Promise<void> {
   const pending = await store.find({ where: { type: 'removal' } });
   for (const removal of pending) if ('projectId' in removal) await removeBelow(store, removal.projectId);
 }
 
 export async function removeBelow(store: ProjectStore, projectId: string): Promise<void> {
-  // Until nothing is found: results may have come in while others were removed.
+  // Repeats until nothing is found: results may have been added while others were removed.
   for (;;) {
     const removals: { id: string }[] = [];
     for await (const slice of store.list(partsOf(projectId))) {
@@ -51,13 +52,13 @@ export async function removeBelow(store: ProjectStore, projectId: string): Promi
       }
     }
     if (!removals.length) break;
-    await removeDocuments(store, removals, 'quick'); // what a power cut brings back goes at the next start
+    await removeDocuments(store, removals, 'quick'); // if a power cut undoes a part, the next start removes it
   }
   const notes = await store.find({ where: { type: 'removal', projectId } });
   await removeDocuments(
     store,
     notes.map(({ _id }) => ({ id: _id })),
-    'quick', // never on the disk before the removals
+    'quick', // writes reach the disk in their order: the notes never go before the documents
   );
   await store.settle();
 }

@@ -7,15 +7,15 @@ import {
 } from '#cdm';
 import { type StoredParts, storedParts } from '../results/stored-parts.ts';
 
-/** Works the link loss of a loss profile out anew; nothing when it has no adapters to measure between. */
+/** Computes the link loss of a loss profile again. Returns undefined when it has no adapters to measure between. */
 export function refreshLinkLoss(json: Uint8Array): StoredParts | undefined {
   const cdm: CDM = JSON.parse(new TextDecoder().decode(json));
   return recalculateLossProfileLinkLoss(cdm) ? storedParts(cdm) : undefined;
 }
 
 /**
- * Changes the measured results of the loss profiles in a document, in place, and tells whether there were any. The
- * one-way references beside them already count their sections and stay as they are.
+ * Corrects the link loss of the loss profiles in a document, and returns whether there were any. The one-way tests that
+ * they were made from stay as they are: their link loss already includes the sections.
  */
 export function recalculateLossProfileLinkLoss(cdm: CDM): boolean {
   const complete = rehydrateCdmFor1_8(structuredClone(cdm));

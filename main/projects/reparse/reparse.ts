@@ -8,7 +8,7 @@ import type { StoredParts } from '../results/stored-parts.ts';
 
 type Outcome = Exclude<keyof ReparseSummary, 'total'>;
 
-/** Reads results again from the files they came from, and the request that stops it. */
+/** The operation that reads results again from the files they came from, and the one that cancels it. */
 export function reparse(context: ProjectContext) {
   const { store, push, workers, log } = context;
   const running = new Set<{ run?: string; cancelled: boolean }>();
@@ -64,7 +64,7 @@ export function reparse(context: ProjectContext) {
     return (await replace(change, rebuilt.parts)) ? 'succeeded' : 'overtaken';
   }
 
-  /** Answers false when somebody has changed the result since it was read. */
+  /** Returns false when somebody has changed the result since it was read. */
   async function replace(change: Parameters<typeof replaceDocument>[1], parts: StoredParts): Promise<boolean> {
     const reply = await replaceDocument(context, change, parts);
     if (isRefused(reply) && reply.status !== 409) throw new Error(reply.message);

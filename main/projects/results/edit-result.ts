@@ -7,10 +7,10 @@ import type { ProjectContext } from '../context.ts';
 import { replaceDocument } from './replace-document.ts';
 import { storedParts, type StoredParts } from './stored-parts.ts';
 
-/** Larger documents would hold the event loop for more than 50 ms. */
+/** An edit of a larger document would block the event loop for more than 50 ms, so a worker does it. */
 const MAX_BYTES_WITHOUT_WORKER = 500_000;
 
-/** Edits of result documents, carried out one after the other. */
+/** Edits result documents, one after the other. */
 export function resultEdits(context: ProjectContext) {
   const { store, workers, log } = context;
   const inTurn = takeTurns();
@@ -29,7 +29,7 @@ export function resultEdits(context: ProjectContext) {
         log.warn(`[Database] The document of ${id} was not edited:`, reply);
         return { ok: false, reason: 'failed', message: reply.message };
       }
-      // else somebody has written since it was read: once more
+      // somebody has changed the result since it was read: try again
     }
   }
 
@@ -40,7 +40,7 @@ export function resultEdits(context: ProjectContext) {
   };
 }
 
-/** Returns nothing when the edit changes nothing. */
+/** Returns undefined when the edit changes nothing. */
 export function editStored(json: Uint8Array, edit: DocumentEdit): StoredParts | undefined {
   const document = rehydrateCdmFor1_8(JSON.parse(new TextDecoder().decode(json)) as CDM);
   return editDocument(document, edit) ? storedParts(storedForm(document)) : undefined;

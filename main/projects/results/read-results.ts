@@ -3,12 +3,12 @@ import { isRefused } from '#bridge/replies';
 import { fileNameOf } from '#kit/files/file-name';
 import { ancestorsOf, isNode, type ProjectContext, type ProjectStore } from '../context.ts';
 
-/** A result with its document in the stored, compact form, and the names of the nodes above it. */
+/** Returns a result with its document in the stored, compact form, and the names of the nodes above it. */
 export const readResult = (store: ProjectStore, id: string): Promise<ResultWithPath | ErrorRecord> =>
   store.read((reading) => {
     const document = reading.get<ResultDocument>(id, ['json']);
     if (isRefused(document)) return document;
-    // A folder may have been deleted above its results: they can be opened all the same.
+    // Results stay when a folder above them is deleted, and can still be opened.
     const names = ancestorsOf(document).flatMap((ancestor) => {
       const node = reading.get(ancestor);
       return isNode(node) ? node.name : [];
@@ -28,7 +28,7 @@ export const getDocumentIdLocal = ({ store }: ProjectContext) =>
     return store.get<StoredDocument>(id, ['json', 'binary']);
   };
 
-/** The source file as it was received, under its own name; null for results that came as documents. */
+/** Returns the source file as it was received, with its name, or null for results that were imported as documents. */
 export const getBinaryAttachment = ({ store }: ProjectContext) =>
   async function (id: string): Promise<{ name: string; data: Uint8Array } | null> {
     const document = await store.get<ResultDocument>(id, ['binary']);

@@ -7,8 +7,8 @@ import { migrateCdm } from './migrate.ts';
 import { jsonAttachment, type StoredParts, storedParts } from './stored-parts.ts';
 
 /**
- * Replaces a result's document whole, and the fields given beside it. Refused when the result isn't the one of that
- * revision any more: the new document was made from what was there then, and would undo what has come since.
+ * Replaces the document of a result, and the fields of the result that are given. Refused when the result has changed
+ * since the given revision: the new document is based on that one, and would undo the change.
  */
 export const replaceDocument = (
   { store }: Pick<ProjectContext, 'store'>,
@@ -32,7 +32,7 @@ export const updateCdmAttachment = (context: ProjectContext) =>
     return reply;
   };
 
-/** For whoever decodes stored documents: the caller goes on with today's layout, the store gets it in the background. */
+/** For callers that decode stored documents: they get today's layout at once, the store gets it in the background. */
 export function migration(context: ProjectContext) {
   const { log } = context;
   const migrationInFlight = new Set<string>();
@@ -40,7 +40,7 @@ export function migration(context: ProjectContext) {
   return function migrateCdmIfNeeded(id: string, cdm: CDM, rev: string): void {
     if (!migrateCdm(cdm) || migrationInFlight.has(id)) return;
     migrationInFlight.add(id);
-    // At once: callers go on to change their copy for display.
+    // `storedParts` has to run now, since callers go on to change their copy for display.
     replaceDocument(context, { _id: id, _rev: rev }, storedParts(cdm))
       .then((reply) => log.info(`[Migration] Normalized ravlin doc ${id}`, reply))
       .catch((error) => log.error(`[Migration] Failed to persist v2.1.0 upgrade for doc ${id}`, error))

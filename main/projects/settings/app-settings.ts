@@ -3,7 +3,7 @@ import { isRefused } from '#bridge/replies';
 import { APP_SETTINGS, type ProjectContext, type ProjectTransaction } from '../context.ts';
 import { defaultAppSettings } from './default-settings.ts';
 
-/** Creates the settings, and leaves those alone that are there. */
+/** Creates the settings. Does nothing when they exist. */
 export const createConfigDocument = (transaction: ProjectTransaction): WriteReply =>
   transaction.put({ _id: APP_SETTINGS, ...defaultAppSettings });
 
@@ -12,7 +12,7 @@ export const getAppSettings = ({ store }: ProjectContext) =>
     return store.get<AppSettingsDocument>(APP_SETTINGS);
   };
 
-/** Keys that aren't given keep their values, those given are replaced whole. */
+/** Replaces the given settings as a whole. The others keep their values. */
 export const setAppSettings = ({ store, log }: ProjectContext) =>
   async function (settings: AppSettings): Promise<WriteReply> {
     const reply = await store.write((transaction) => {

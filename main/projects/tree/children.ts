@@ -7,7 +7,7 @@ export interface ChildrenList {
   docs: { name: string; measType: string; _id: string }[];
 }
 
-/** A project's results at any depth, or those directly in a folder. */
+/** Returns the results of a project at any depth, but of a folder only those directly in it. */
 export async function getChildrenOfDocumentLocal(store: ProjectStore, id: string): Promise<ChildrenList> {
   const node = await store.get(id);
   const docs: ChildrenList['docs'] = [];
@@ -35,7 +35,7 @@ function byName(one: { name: string }, other: { name: string }): number {
   return one.name > other.name ? 1 : 0;
 }
 
-/** The names of documents, in the order given, or the refusal of the first that is missing. */
+/** Returns the names of documents in the order given, or an error for the first one that is missing. */
 export async function getDocumentPathLocal(
   { store, log }: ProjectContext,
   ids: readonly string[],

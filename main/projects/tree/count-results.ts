@@ -1,7 +1,7 @@
 import type { Selector } from '../../store/selector.ts';
 import { MAX_DATABASE_QUERY, type ProjectContext, type ProjectReading } from '../context.ts';
 
-/** The project with all its results, then each folder with those directly in it. */
+/** Counts all results of the project, then for each of its folders the results directly in it. */
 export const getProjectResultsCounts = ({ store, log }: ProjectContext) =>
   async function (projectId: string): Promise<{ id: string; count: number }[]> {
     const counts = await store.read((reading) => {
@@ -16,7 +16,7 @@ export const getProjectResultsCounts = ({ store, log }: ProjectContext) =>
   };
 
 export function getResultCount(reading: ProjectReading, type: string, id: string): number {
-  // A folder's without their project, by which SQLite would search all of it for each folder.
+  // The query for a folder doesn't name the project: SQLite would then search all its results for each folder.
   const where: Selector = type === 'project' ? { type: 'result', projectId: id } : { type: 'result', parent: id };
   return Math.min(reading.count(where), MAX_DATABASE_QUERY);
 }

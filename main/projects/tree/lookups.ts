@@ -12,7 +12,7 @@ import { getResultCount } from './count-results.ts';
 
 const linkFields = ['_id', 'name', 'parent', 'ancestors'] as const;
 
-/** Questions to the store for automation and diagnosis. */
+/** Queries for automation and diagnosis. */
 export function lookups({ store, log }: ProjectContext) {
   const find = async <K extends TreeDocument>(query: Query) => ({ docs: await store.find<K>(query) });
   const byName = (where: Selector) =>
@@ -44,7 +44,7 @@ export function lookups({ store, log }: ProjectContext) {
     findAllResults: () => listFields({ type: 'result' }, ...linkFields),
     findProjectResults: (projectId: string) => listFields({ type: 'result', projectId }, ...linkFields),
 
-    /** Writes what the tree holds to the log; the settings stay out of it, since they hold logins. */
+    /** Logs all projects, folders and results, but not the settings, which have the user's logins. */
     async getAllDocs(): Promise<void> {
       let records = 0;
       for await (const slice of store.list([...nodes, { type: 'result' }])) {

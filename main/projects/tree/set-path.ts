@@ -1,9 +1,8 @@
 const refusedKeys = new Set(['__proto__', 'prototype', 'constructor']);
 
 /**
- * Sets a field of a record; dots and square brackets in its name lead into nested records and lists, which are created
- * where they are missing. Returns false, and changes nothing, for a name that would reach into the language itself, or
- * that would make a list longer by more than one.
+ * Sets the field at a path like `settings.levels[2].name`, and creates records and lists that are missing on the way.
+ * Returns false and changes nothing when the path leads to a prototype, or would make a list longer by more than one.
  */
 export function setPath(record: object, path: string, value: unknown): boolean {
   const keys = path.match(/[^.[\]]+/g) ?? [];
