@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
+import type { ImportPlace } from '#bridge/db';
 import type { Action } from '../commands/commands.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { NimbrelApiService } from './nimbrel-api.service.ts';
@@ -12,15 +13,15 @@ export function cloudActions() {
   const { importJobDialog } = inject(NimbrelService);
   const { getActiveNode } = inject(ProjectsService);
   const dialogs = inject(MatDialog);
-  const inCloud = (run: Action): Action => Object.assign(run, { whyDisabled: whyMissing });
+  const needsCloud = (run: Action): Action => Object.assign(run, { whyDisabled: whyMissing });
 
-  const getPlace = () => {
+  function getPlace(): ImportPlace | undefined {
     const node = getActiveNode();
     return node && { projectId: node.projectId, parentId: node.id };
-  };
+  }
   return {
-    'test-import-nimbrel': inCloud(() => importJobDialog({ testFileFilters: { includeFileExtensions }, getPlace })),
-    'settings-nimbrel': inCloud(async () => {
+    'test-import-nimbrel': needsCloud(() => importJobDialog({ testFileFilters: { includeFileExtensions }, getPlace })),
+    'settings-nimbrel': needsCloud(async () => {
       const { NimbrelSettingsComponent } = await import('./nimbrel-settings.component.ts');
       dialogs.open(NimbrelSettingsComponent, { width: '410px' });
     }),

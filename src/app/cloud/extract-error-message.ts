@@ -1,13 +1,13 @@
 import type { CloudFailure } from '#bridge/cloud';
 
-const byStatus: Readonly<Record<number, string>> = {
+const textsByStatus: Readonly<Record<number, string>> = {
   0: $localize`network unavailable`,
   401: $localize`not authorized`,
   403: $localize`access denied`,
   404: $localize`file not found`,
   429: $localize`rate limited`,
 };
-const byReason = {
+const textsByReason = {
   notSignedIn: $localize`not logged in`,
   noServer: $localize`the address has to begin with https://`,
   unexpectedAnswer: $localize`unexpected answer`,
@@ -17,7 +17,7 @@ const byReason = {
 
 /** Why something did not come from the cloud, in a few words. */
 export function extractErrorMessage(failure: CloudFailure): string {
-  if ('reason' in failure) return byReason[failure.reason];
+  if ('reason' in failure) return textsByReason[failure.reason];
   const { status } = failure;
-  return byStatus[status] ?? (status >= 500 ? $localize`server error` + ` (${status})` : `HTTP ${status}`);
+  return textsByStatus[status] ?? (status >= 500 ? $localize`server error` + ` (${status})` : `HTTP ${status}`);
 }

@@ -2,7 +2,7 @@ import { computed, effect, inject, signal, untracked } from '@angular/core';
 import type { NimbrelJob } from '#bridge/cloud';
 import { addDays, today } from '#kit/dates/calendar';
 import { dateString } from '#kit/dates/date-texts';
-import { newest } from './newest.ts';
+import { cloudQuery } from './cloud-query.ts';
 import { NimbrelService } from './nimbrel.service.ts';
 import { findJobs, LOAD_JOB_NDAYS, loadRecentJobs, type FoundJobs } from './recent-jobs.ts';
 
@@ -11,8 +11,8 @@ const dayOf = (date: Date | undefined) => dateString(date) ?? '';
 /** Finds jobs by their days or by their id, as the user types. */
 export function jobSearch() {
   const { getJobs, getJobsById } = inject(NimbrelService);
-  const recent = newest<FoundJobs>();
-  const byId = newest<readonly NimbrelJob[]>();
+  const recent = cloudQuery<FoundJobs>();
+  const byId = cloudQuery<readonly NimbrelJob[]>();
   const typed = signal({
     type: 'recent',
     start: dayOf(addDays(today(), -LOAD_JOB_NDAYS)),
@@ -23,11 +23,11 @@ export function jobSearch() {
   const isById = computed(() => typed().type === 'id');
   const days = computed(() => `${typed().start}/${typed().end}`);
   /** Days that need no search: those of the last one. */
-  let searched = untracked(days);
+  let searchedDays = untracked(days);
 
   effect(() => {
-    if (days() === searched) return;
-    searched = days();
+    if (days() === searchedDays) return;
+    searchedDays = days();
     const { start, end } = untracked(typed);
     if (start && end)
       void recent.load(findJobs(getJobs, { start: new Date(`${start}T00:00`), end: new Date(`${end}T00:00`) }));
@@ -48,7 +48,7 @@ export function jobSearch() {
       const range = recent.found()?.range;
       if (!isNewest || !range) return;
       typed.update((all) => ({ ...all, start: dayOf(range.start), end: dayOf(range.end) }));
-      searched = days();
+      searchedDays = days();
     },
     searchById() {
       byId.clear();

@@ -26,10 +26,10 @@ import { BusyBarComponent } from '#kit/notice/busy-bar.component';
 import { EmptyStateComponent } from '#kit/notice/empty-state.component';
 import { ErrorLineComponent } from '#kit/notice/error-line.component';
 import { stringCompare } from '#kit/text/compare';
+import { cloudQuery } from './cloud-query.ts';
 import { extractErrorMessage } from './extract-error-message.ts';
 import { ImportRun } from './import-run.ts';
 import { jobSearch } from './job-search.ts';
-import { newest } from './newest.ts';
 import { NimbrelApiService } from './nimbrel-api.service.ts';
 import { NimbrelService, type ImportJobOptions } from './nimbrel.service.ts';
 
@@ -43,7 +43,7 @@ interface FileRow {
   status?: string;
   isError?: boolean;
 }
-const anyCase = { comparator: (one: string, other: string) => stringCompare(one ?? '', other ?? '', true) };
+const sortedIgnoringCase = { comparator: (one: string, other: string) => stringCompare(one ?? '', other ?? '', true) };
 const jobColumn = columnsFor<JobRow>();
 const fileColumn = columnsFor<FileRow>();
 
@@ -84,12 +84,12 @@ export class NimbrelJobImportDialogComponent {
   };
 
   protected readonly jobColumns = [
-    { ...jobColumn.text('job', $localize`Projects/Jobs`, { width: 290 }), ...anyCase, sort: 'asc' as const },
+    { ...jobColumn.text('job', $localize`Projects/Jobs`, { width: 290 }), ...sortedIgnoringCase, sort: 'asc' as const },
   ];
   protected readonly jobRows = computed(() =>
     this.search.jobs().map(({ _id, workflow }): JobRow => ({ id: _id, job: workflow?.workOrderId })),
   );
-  protected readonly range = computed(() => {
+  protected readonly rangeText = computed(() => {
     const range = this.search.isById() ? undefined : this.search.recent()?.range;
     return range && [range.start, range.end].map((day) => formatDate(day, 'mediumDate', this.locale)).join(' – ');
   });
@@ -98,13 +98,13 @@ export class NimbrelJobImportDialogComponent {
   private readonly job = computed(() => this.search.jobs().find(({ _id }) => _id === this.selectedJobs()[0]), {
     equal: (one, other) => one?._id === other?._id,
   });
-  protected readonly files = newest<readonly NimbrelTestFile[]>();
+  protected readonly files = cloudQuery<readonly NimbrelTestFile[]>();
   protected readonly selectedFiles = signal<readonly string[]>([]);
   protected readonly fileColumns = [
-    { ...fileColumn.text('name', $localize`Files`), ...anyCase, sort: 'asc' as const, flex: 45 },
+    { ...fileColumn.text('name', $localize`Files`), ...sortedIgnoringCase, sort: 'asc' as const, flex: 45 },
     {
       ...fileColumn.text('status', $localize`Status`, { format: String }),
-      ...anyCase,
+      ...sortedIgnoringCase,
       flex: 55, // why a file was not imported is a sentence
       cellClass: ({ data }: { data?: FileRow }) => (data?.isError ? 'kit-status kit-fail' : ''),
     },
@@ -132,14 +132,14 @@ export class NimbrelJobImportDialogComponent {
   protected readonly busy = computed(() => this.isLoggingIn() || !!this.run.progress());
 
   /** "Log in", or the first field of the search. */
-  private readonly start = viewChild('start', { read: ElementRef<HTMLElement> });
+  private readonly firstControl = viewChild('firstControl', { read: ElementRef<HTMLElement> });
 
   constructor() {
-    inject(DestroyRef).onDestroy(this.run.open());
+    inject(DestroyRef).onDestroy(this.run.show());
     // both come after the dialog has opened
     afterRenderEffect(() => {
-      const start: HTMLElement | undefined = this.start()?.nativeElement;
-      (start?.querySelector<HTMLElement>('[role=combobox]') ?? start)?.focus();
+      const control: HTMLElement | undefined = this.firstControl()?.nativeElement;
+      (control?.querySelector<HTMLElement>('[role=combobox]') ?? control)?.focus();
     });
     void this.api.restoreSessionSilently().finally(() => this.isRestored.set(true));
     effect(() => {
@@ -168,7 +168,8 @@ export class NimbrelJobImportDialogComponent {
 
   protected import() {
     const job = this.job();
-    const wanted = new Set(this.selectedFiles());
-    if (job) void this.run.start(job, this.files.found()?.filter(({ _id }) => wanted.has(_id)) ?? [], this.options);
+    const selected = new Set(this.selectedFiles());
+    const files = this.files.found()?.filter(({ _id }) => selected.has(_id)) ?? [];
+    if (job) void this.run.start(job, files, this.options);
   }
 }

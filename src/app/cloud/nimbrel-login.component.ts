@@ -20,7 +20,7 @@ import { GlobalSettingsService } from '../state/global-settings.service.ts';
 import { extractErrorMessage } from './extract-error-message.ts';
 import { NimbrelApiService } from './nimbrel-api.service.ts';
 
-const names: Readonly<Record<NimbrelInstance['instanceName'], string>> = {
+const serverNames: Readonly<Record<NimbrelInstance['instanceName'], string>> = {
   'United States': $localize`United States`,
   Europe: $localize`Europe`,
   Custom: $localize`Custom`,
@@ -38,8 +38,10 @@ export class NimbrelLoginComponent {
   protected readonly isDeveloper = inject(GlobalSettingsService).getDeveloperMode();
 
   protected readonly choices = computed(() => [
-    ...this.api.servers().map(({ instanceUrl, instanceName }) => ({ value: instanceUrl, text: names[instanceName] })),
-    ...(this.isDeveloper ? [{ value: '', text: names.Custom }] : []),
+    ...this.api
+      .servers()
+      .map(({ instanceUrl, instanceName }) => ({ value: instanceUrl, text: serverNames[instanceName] })),
+    ...(this.isDeveloper ? [{ value: '', text: serverNames.Custom }] : []),
   ]);
   /** Without a server from the list the host counts. */
   private readonly chosen = linkedSignal(() => {
@@ -50,7 +52,8 @@ export class NimbrelLoginComponent {
   protected readonly fields = form(this.chosen, (path) => disabled(path, () => this.api.isAuthenticated()));
   readonly serverUrl = computed(() => {
     const { server, host } = this.chosen();
-    return server || (host && !host.includes('://') ? `https://${host}` : host);
+    if (server) return server;
+    return host && !host.includes('://') ? `https://${host}` : host;
   });
 
   protected readonly busy = signal(false);

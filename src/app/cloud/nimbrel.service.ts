@@ -42,7 +42,7 @@ function nimbrel() {
       workflowId: string | undefined,
       files: readonly NimbrelTestFile[] | undefined,
       { testFileFilters, getPlace }: ImportJobOptions,
-      tell: (status: NimbrelFileStatus) => void = () => {},
+      showStatus: (status: NimbrelFileStatus) => void = () => {},
     ): Promise<CloudReply<NimbrelImportResult> | null> {
       const place = getPlace();
       if (!place || !workflowId || files?.length === 0) return null;
@@ -50,9 +50,8 @@ function nimbrel() {
       if ('failure' in workOrder) return workOrder;
       const wanted = files ? { value: files } : await getJobFileInfo(workOrder.value, testFileFilters);
       if ('failure' in wanted) return wanted;
-      return {
-        value: await followRun('nimbrelFileStatus', tell, (run) => cloud.importFiles(wanted.value, place, run)),
-      };
+      const importWanted = (run: string) => cloud.importFiles(wanted.value, place, run);
+      return { value: await followRun('nimbrelFileStatus', showStatus, importWanted) };
     },
   };
 }

@@ -3,7 +3,7 @@ import type { CloudFailure, CloudReply } from '#bridge/cloud';
 import { onlyNewest } from '#kit/work/only-newest';
 
 /** What the newest question has brought. A slow earlier one changes nothing, and a failure leaves what was there. */
-export function newest<Found>() {
+export function cloudQuery<Found>() {
   const found = signal<Found | undefined>(undefined);
   const failure = signal<CloudFailure | undefined>(undefined);
   const isLoading = signal(false);
@@ -13,10 +13,10 @@ export function newest<Found>() {
     failure: failure.asReadonly(),
     isLoading: isLoading.asReadonly(),
     /** Answers whether a later question has not overtaken this one. */
-    async load(question: Promise<CloudReply<Found>>): Promise<boolean> {
+    async load(request: Promise<CloudReply<Found>>): Promise<boolean> {
       const overtaken = begin();
       isLoading.set(true);
-      const reply = await question;
+      const reply = await request;
       if (overtaken.aborted) return false;
       isLoading.set(false);
       failure.set('failure' in reply ? reply.failure : undefined);
