@@ -2,7 +2,10 @@ import { signal } from '@angular/core';
 import type { CloudFailure, CloudReply } from '#bridge/cloud';
 import { onlyNewest } from '#kit/work/only-newest';
 
-/** What the newest question has brought. A slow earlier one changes nothing, and a failure leaves what was there. */
+/**
+ * Holds what the newest request to the cloud service has found. Late replies to earlier requests are ignored, and a
+ * failure keeps what was found before.
+ */
 export function cloudQuery<Found>() {
   const found = signal<Found | undefined>(undefined);
   const failure = signal<CloudFailure | undefined>(undefined);
@@ -12,7 +15,7 @@ export function cloudQuery<Found>() {
     found: found.asReadonly(),
     failure: failure.asReadonly(),
     isLoading: isLoading.asReadonly(),
-    /** Answers whether a later question has not overtaken this one. */
+    /** Returns false when a newer request has overtaken this one. */
     async load(request: Promise<CloudReply<Found>>): Promise<boolean> {
       const overtaken = begin();
       isLoading.set(true);

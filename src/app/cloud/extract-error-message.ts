@@ -15,7 +15,7 @@ const textsByReason = {
   tooLarge: $localize`the answer is too large`,
 } satisfies Record<Extract<CloudFailure, { reason: string }>['reason'], string>;
 
-/** Why something did not come from the cloud, in a few words. */
+/** Returns in a few words why a request to the cloud service has failed. */
 export function extractErrorMessage(failure: CloudFailure): string {
   if ('reason' in failure) return textsByReason[failure.reason];
   const { status } = failure;

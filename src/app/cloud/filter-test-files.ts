@@ -1,6 +1,6 @@
 import type { NimbrelTestFile } from '#bridge/cloud';
 
-/** Which files of a job are wanted. Endings stand without their dot; letter case counts. */
+/** Chooses among the files of a job. Extensions have no dot, and are case-sensitive. */
 export interface TestFileFilters {
   includeFileExtensions?: readonly string[];
   excludeFileExtensions?: readonly string[];

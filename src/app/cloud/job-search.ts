@@ -8,7 +8,7 @@ import { findJobs, LOAD_JOB_NDAYS, loadRecentJobs, type FoundJobs } from './rece
 
 const dayOf = (date: Date | undefined) => dateString(date) ?? '';
 
-/** Finds jobs by their days or by their id, as the user types. */
+/** The search for jobs, by their id or by days. Changing a day starts a new search. */
 export function jobSearch() {
   const { getJobs, getJobsById } = inject(NimbrelService);
   const recent = cloudQuery<FoundJobs>();
@@ -22,7 +22,7 @@ export function jobSearch() {
   });
   const isById = computed(() => typed().type === 'id');
   const days = computed(() => `${typed().start}/${typed().end}`);
-  /** Days that need no search: those of the last one. */
+  /** The days of the last search, which need no new one. */
   let searchedDays = untracked(days);
 
   effect(() => {

@@ -11,17 +11,17 @@ function nimbrelApi() {
   listen('nimbrelAccount', (changed) => account.set(changed));
   void cloud.getInstances().then((known) => servers.set(known));
 
-  /** The server that the user has chosen, else the first one; empty where there is none. */
+  /** The server that the user has chosen, or the first one. Empty when there is none. */
   const getServerUrl = computed(() => settings().nbUrl || servers()?.[0]?.instanceUrl || '');
 
   return {
     user: computed(() => account().user),
     isAuthenticated: computed(() => account().isAuthenticated),
-    /** False where the login ends with the program. */
+    /** False when the user has to log in again after each start of the program. */
     isKept: computed(() => account().isKept),
     servers: computed(() => servers() ?? []),
     getServerUrl,
-    /** Why nobody can log in with this copy of the program. */
+    /** The reason when this copy of the program has no server to log in to. */
     whyMissing: computed(() =>
       servers() && !getServerUrl() && !getDeveloperMode()
         ? $localize`This copy of Lumatrace has no cloud service`
@@ -31,7 +31,7 @@ function nimbrelApi() {
     async restoreSessionSilently() {
       account.set(await cloud.restoreSessionSilently());
     },
-    /** Lets the user log in, and remembers the server where he did. Answers what went wrong, unless it was his wish. */
+    /** Lets the user log in, and stores the server if they do. Returns what went wrong; nothing when they cancel. */
     async checkAuthenticate(serverUrl = getServerUrl()): Promise<CloudFailure | undefined> {
       const { failure, ...changed } = await cloud.checkAuthenticate(serverUrl);
       account.set(changed);

@@ -47,7 +47,7 @@ const sortedIgnoringCase = { comparator: (one: string, other: string) => stringC
 const jobColumn = columnsFor<JobRow>();
 const fileColumn = columnsFor<FileRow>();
 
-/** Finds a job in the cloud and brings its result files into the active project. */
+/** Lets the user find a job in the cloud service, and import its result files into the active project. */
 @Component({
   selector: 'app-nimbrel-job-import-dialog',
   imports: [
@@ -105,7 +105,7 @@ export class NimbrelJobImportDialogComponent {
     {
       ...fileColumn.text('status', $localize`Status`, { format: String }),
       ...sortedIgnoringCase,
-      flex: 55, // why a file was not imported is a sentence
+      flex: 55, // room for the reason why a file was not imported
       cellClass: ({ data }: { data?: FileRow }) => (data?.isError ? 'kit-status kit-fail' : ''),
     },
   ];
@@ -118,7 +118,7 @@ export class NimbrelJobImportDialogComponent {
   protected readonly noFilesText = computed(() => {
     if (!this.job()) return $localize`Select a job to see its files.`;
     if (this.files.isLoading()) return this.texts.loading;
-    return this.files.found() ? $localize`This job has no files.` : ''; // else a line above says what went wrong
+    return this.files.found() ? $localize`This job has no files.` : ''; // a line above shows the failure
   });
   protected readonly selectionText = computed(() => {
     const count = this.selectedFiles().length;
@@ -131,12 +131,12 @@ export class NimbrelJobImportDialogComponent {
   protected readonly loginFailure = signal('');
   protected readonly busy = computed(() => this.isLoggingIn() || !!this.run.progress());
 
-  /** "Log in", or the first field of the search. */
+  /** What gets the focus: the button "Log in", or the first field of the search. */
   private readonly firstControl = viewChild('firstControl', { read: ElementRef<HTMLElement> });
 
   constructor() {
     inject(DestroyRef).onDestroy(this.run.show());
-    // both come after the dialog has opened
+    // It appears after the dialog has opened, too late to get the focus from the dialog.
     afterRenderEffect(() => {
       const control: HTMLElement | undefined = this.firstControl()?.nativeElement;
       (control?.querySelector<HTMLElement>('[role=combobox]') ?? control)?.focus();

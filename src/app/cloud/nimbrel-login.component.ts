@@ -26,7 +26,7 @@ const serverNames: Readonly<Record<NimbrelInstance['instanceName'], string>> = {
   Custom: $localize`Custom`,
 };
 
-/** Where the user logs in to the cloud service, and out. Whoever shows it stores `serverUrl` with his other settings. */
+/** Lets the user log in to the cloud service, and log out. The dialog around it has to store `serverUrl`. */
 @Component({
   selector: 'app-nimbrel-login',
   imports: [BusyBarComponent, ErrorLineComponent, MatButtonModule, SelectComponent, TextFieldComponent],
@@ -43,7 +43,7 @@ export class NimbrelLoginComponent {
       .map(({ instanceUrl, instanceName }) => ({ value: instanceUrl, text: serverNames[instanceName] })),
     ...(this.isDeveloper ? [{ value: '', text: serverNames.Custom }] : []),
   ]);
-  /** Without a server from the list the host counts. */
+  /** `server` is the URL of a listed server. When it is empty, the server is the one at `host`. */
   private readonly chosen = linkedSignal(() => {
     const url = this.api.getServerUrl();
     const isListed = this.api.servers().some(({ instanceUrl }) => instanceUrl === url);
@@ -82,7 +82,7 @@ export class NimbrelLoginComponent {
     this.focusButton();
   }
 
-  /** "Log in" and "Log out" take each other's place, and the keyboard stays there. */
+  /** "Log in" and "Log out" replace each other. This keeps the focus on the button that is there. */
   private focusButton() {
     afterNextRender(() => this.button()?.nativeElement.focus(), { injector: this.injector });
   }

@@ -9,7 +9,7 @@ import { filterTestFiles, type TestFileFilters } from './filter-test-files.ts';
 
 export interface ImportJobOptions {
   testFileFilters?: TestFileFilters;
-  /** Where the results go; asked for when an import starts. */
+  /** Returns where to store the results. Called when an import starts. */
   getPlace: () => ImportPlace | undefined;
 }
 
@@ -30,14 +30,17 @@ function nimbrel() {
     getJobsById: cloud.getJobsById,
     getJobFileInfo,
 
-    /** Answers when the dialog is closed; an import may go on after that. */
+    /** Resolves when the dialog is closed. An import may still be running then. */
     async importJobDialog(options: ImportJobOptions): Promise<void> {
       const { NimbrelJobImportDialogComponent } = await import('./nimbrel-job-import-dialog.component.ts');
       const size = { width: '90vw', maxWidth: '1300px' };
       await firstValueFrom(dialogs.open(NimbrelJobImportDialogComponent, { data: options, ...size }).afterClosed());
     },
 
-    /** Stores results of a job, all that the filters let through where `files` doesn't name them. Nothing without any. */
+    /**
+     * Imports `files` of a job, or all files that pass the filters when `files` is undefined. Returns null without a job
+     * or a place for the results, and for an empty list.
+     */
     async importJob(
       workflowId: string | undefined,
       files: readonly NimbrelTestFile[] | undefined,

@@ -1,14 +1,14 @@
 import type { CloudReply, Nimbrel, NimbrelJob } from '#bridge/cloud';
 import { addDays, today } from '#kit/dates/calendar';
 
-/** Days; the last one belongs to it. */
+/** The days from `start` to `end`, both included. */
 export interface DateRange {
   start: Date;
   end: Date;
 }
 export interface FoundJobs {
   jobs: readonly NimbrelJob[];
-  /** The service has more than it answers at once, so none are shown. */
+  /** Whether the service has found more jobs than it returns at once. `jobs` is empty then. */
   tooMany: boolean;
   range?: DateRange;
 }
@@ -18,7 +18,7 @@ const LOAD_JOBS_LIMIT = 1000;
 export const LOAD_JOB_NDAYS = 7;
 const MAX_RECENT_RETRIES = 10;
 
-/** The jobs of the days from `start` to `end`. */
+/** Returns the jobs of the days in a range. */
 export async function findJobs(getJobs: GetJobs, range: DateRange): Promise<CloudReply<FoundJobs>> {
   const reply = await getJobs({
     startTime: range.start.toISOString(),
@@ -30,7 +30,7 @@ export async function findJobs(getJobs: GetJobs, range: DateRange): Promise<Clou
   return { value: tooMany ? { jobs: [], tooMany } : { jobs: reply.value, tooMany, range } };
 }
 
-/** The last days first, then week by week back to the first one with jobs. */
+/** Returns the jobs of the last week. If there are none, it looks back week by week until it finds some. */
 export async function loadRecentJobs(getJobs: GetJobs): Promise<CloudReply<FoundJobs>> {
   const daysAgo = (days: number) => addDays(today(), -days) ?? today();
   for (let attempt = 0; attempt < MAX_RECENT_RETRIES; attempt++) {
