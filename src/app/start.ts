@@ -5,7 +5,7 @@ import { GRID_WORDS } from '#kit/grid/grid-words';
 import { AppComponent } from './app.component.ts';
 import { frameProviders } from './frame/providers.ts';
 import { LOADED_SETTINGS } from './state/global-settings.service.ts';
-import { loadUsualView } from './measurements/views.ts';
+import { preloadOtdrView } from './measurements/views.ts';
 import type { Language } from './state/language/load-language.ts';
 import type { ApplicationSettings } from './state/settings/application-settings.ts';
 
@@ -19,5 +19,5 @@ export async function start(settings: ApplicationSettings, { localeId, gridWords
       { provide: GRID_WORDS, useValue: gridWords },
     ],
   });
-  requestIdleCallback(() => void loadUsualView());
+  requestIdleCallback(() => void preloadOtdrView());
 }

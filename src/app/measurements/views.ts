@@ -5,7 +5,7 @@ import type { CDM, TestType } from '#cdm';
 export type MeasurementView = Type<{ readonly detailData: Signal<CDM> }>;
 
 /** A connector with several fibres has a view of its own. */
-export type ViewKey = TestType | 'fiberInspection of several';
+export type ViewKey = TestType | 'fiberInspectionMpo';
 
 const mpoLink = async () => (await import('./tier1/tier1-mpo.component.ts')).TestDetailMeasTier1MpoComponent;
 
@@ -15,7 +15,7 @@ export const views: Readonly<Record<ViewKey, () => Promise<MeasurementView>>> = 
   ravlin: async () => (await import('../otdr/combined.component.ts')).TestDetailMeasRvlnComponent,
   fiberInspection: async () =>
     (await import('./inspection/inspection.component.ts')).TestMeasurementInspectionComponent,
-  'fiberInspection of several': async () =>
+  fiberInspectionMpo: async () =>
     (await import('./inspection/inspection-mpo.component.ts')).TestDetailMeasInspectionMpoComponent,
   tier1: async () => (await import('./tier1/tier1.component.ts')).TestDetailMeasTier1Component,
   tier1mpo: mpoLink,
@@ -32,12 +32,14 @@ export const views: Readonly<Record<ViewKey, () => Promise<MeasurementView>>> = 
 };
 
 /** Loads the view of the most frequent results, so that the first one of them stands on screen as soon as the others. */
-export const loadUsualView = async () => void (await views.OTDR());
+export async function preloadOtdrView(): Promise<void> {
+  await views.OTDR();
+}
 
 /** Returns undefined for an inspection that holds no end face. */
 export function viewKey({ tests: [test] }: CDM): ViewKey | undefined {
   if (test.type !== 'fiberInspection') return test.type;
   const endFaces = test.results.data?.endfaces?.length ?? 0;
-  if (endFaces > 1) return 'fiberInspection of several';
+  if (endFaces > 1) return 'fiberInspectionMpo';
   return endFaces === 1 ? test.type : undefined;
 }

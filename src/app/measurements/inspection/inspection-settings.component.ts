@@ -8,16 +8,16 @@ import type { inspectionView } from '#readings/measurements/inspection-view';
     <dl class="sunken">
       <div>
         <dt i18n>Analysis Profile</dt>
-        <dd>{{ of().profileName || '--' }}</dd>
+        <dd>{{ view().profileName || '--' }}</dd>
       </div>
       <div>
         <dt i18n>Optical Setting</dt>
-        <dd>{{ of().opticalSettingName || '--' }}</dd>
+        <dd>{{ view().opticalSettingName || '--' }}</dd>
       </div>
     </dl>
   `,
   styleUrl: '../measurement-view.scss',
 })
 export class InspectionSettingsComponent {
-  readonly of = input.required<Pick<ReturnType<typeof inspectionView>, 'profileName' | 'opticalSettingName'>>();
+  readonly view = input.required<Pick<ReturnType<typeof inspectionView>, 'profileName' | 'opticalSettingName'>>();
 }

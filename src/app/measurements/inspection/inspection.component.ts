@@ -12,7 +12,7 @@ import { InspectionSettingsComponent } from './inspection-settings.component.ts'
   imports: [EndFacePicturesComponent, InspectionSettingsComponent, TableComponent],
   template: `
     @let shown = view();
-    <app-inspection-settings [of]="shown" />
+    <app-inspection-settings [view]="shown" />
     <kit-table
       fitRows
       [rows]="shown.endFaces[0]?.zones ?? []"

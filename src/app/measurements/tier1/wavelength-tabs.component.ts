@@ -16,7 +16,7 @@ import { userNumbers } from '../../shared/user-numbers.ts';
       @for (tab of tabs(); track $index) {
         <mat-tab>
           <ng-template mat-tab-label>
-            <span [class]="statusClass(signOf(tab))"></span>{{ tab.wavelength }}
+            <span [class]="statusClass(verdictOf(tab))"></span>{{ tab.wavelength }}
           </ng-template>
         </mat-tab>
       }
@@ -54,7 +54,7 @@ export class WavelengthTabsComponent<Row extends { lossTestStatus?: string }> {
   protected readonly tab = computed(() => this.tabs()[this.chosen()]);
   protected readonly number = userNumbers();
   protected readonly statusClass = statusClass;
-  protected signOf({ rows }: WavelengthTab<Row>) {
+  protected verdictOf({ rows }: WavelengthTab<Row>) {
     return rows.some(({ lossTestStatus }) => statusKind(lossTestStatus) === 'fail') ? 'FAIL' : this.verdict();
   }
 }
