@@ -4,7 +4,7 @@ import { DistanceConvertionPipe } from '../shared/pipes/distance-convertion.pipe
 import { ProjectsService } from '../state/projects.service.ts';
 
 /**
- * Which fibre was measured, in two columns. The view adds lines of its own inside:
+ * Shows in two columns which fibre was measured. Each view can add its own lines as content:
  * `<div><b>Acquisition Range</b><span>…</span></div>`
  */
 @Component({

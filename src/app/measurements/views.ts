@@ -1,15 +1,15 @@
 import type { Signal, Type } from '@angular/core';
 import type { CDM, TestType } from '#cdm';
 
-/** Shows the measurements of a result. The document is shared with all other screens: read-only. */
+/** A component that shows the measurements of a result. It must not change the document, which all screens share. */
 export type MeasurementView = Type<{ readonly detailData: Signal<CDM> }>;
 
-/** A connector with several fibres has a view of its own. */
+/** The test type, except that inspections of several end faces have their own view. */
 export type ViewKey = TestType | 'fiberInspectionMpo';
 
 const mpoLink = async () => (await import('./tier1/tier1-mpo.component.ts')).TestDetailMeasTier1MpoComponent;
 
-/** The view of each test type, loaded when the first such result is shown. */
+/** The view of each test type. It is loaded when the first such result is shown. */
 export const views: Readonly<Record<ViewKey, () => Promise<MeasurementView>>> = {
   OTDR: async () => (await import('../otdr/otdr.component.ts')).TestMeasurementOtdrComponent,
   ravlin: async () => (await import('../otdr/combined.component.ts')).TestDetailMeasRvlnComponent,
@@ -31,12 +31,12 @@ export const views: Readonly<Record<ViewKey, () => Promise<MeasurementView>>> = 
   clarpon: async () => (await import('./pon/pon-test.component.ts')).TestDetailMeasurementResultClarponComponent,
 };
 
-/** Loads the view of the most frequent results, so that the first one of them stands on screen as soon as the others. */
+/** Loads the view of the most frequent results early, so that the first of them appears as fast as the next ones. */
 export async function preloadOtdrView(): Promise<void> {
   await views.OTDR();
 }
 
-/** Returns undefined for an inspection that holds no end face. */
+/** Returns undefined for an inspection without end faces, which has no view. */
 export function viewKey({ tests: [test] }: CDM): ViewKey | undefined {
   if (test.type !== 'fiberInspection') return test.type;
   const endFaces = test.results.data?.endfaces?.length ?? 0;

@@ -1,10 +1,10 @@
 import { Component, computed, input } from '@angular/core';
 import type { EndFacePicture, StoredPicture } from '#readings/measurements/inspection-view';
 
-/** For an `img` of the page. */
+/** Returns an address that an `img` can show. */
 export const addressOf = ({ mediaType, dataBase64 }: StoredPicture) => `data:${mediaType};base64,${dataBase64}`;
 
-/** What the microscope saw, in its own size where there is room, with the drawing of the zones over it. */
+/** Shows a picture of the microscope, in its full size where there is room, with the drawing of the zones over it. */
 @Component({
   selector: 'app-end-face-picture',
   template: `

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import type { inspectionView } from '#readings/measurements/inspection-view';
 
-/** How the instrument looked at end faces. */
+/** Shows the settings of the instrument for an inspection. */
 @Component({
   selector: 'app-inspection-settings',
   template: `

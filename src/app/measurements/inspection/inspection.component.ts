@@ -6,7 +6,7 @@ import { tableColumns } from '../../shared/reading-columns.ts';
 import { EndFacePicturesComponent } from './end-face-pictures.component.ts';
 import { InspectionSettingsComponent } from './inspection-settings.component.ts';
 
-/** Verdicts and pictures of a single end face. */
+/** Shows the verdicts and pictures of a single end face. */
 @Component({
   selector: 'app-test-detail-meas-inspection',
   imports: [EndFacePicturesComponent, InspectionSettingsComponent, TableComponent],

@@ -3,7 +3,7 @@ import type { CDM, OntDetectionTest } from '#cdm';
 import { ontSections, ontView } from '#readings/measurements/pon-views';
 import { PonKindsComponent } from './pon-kinds.component.ts';
 
-/** The ONTs that were found on a line. */
+/** Shows the ONTs that were found on a line. */
 @Component({
   selector: 'app-test-detail-meas-ont-detecton',
   imports: [PonKindsComponent],

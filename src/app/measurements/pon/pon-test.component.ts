@@ -3,7 +3,7 @@ import type { CDM, ClarponTest } from '#cdm';
 import { ponSections, ponView } from '#readings/measurements/pon-views';
 import { PonKindsComponent } from './pon-kinds.component.ts';
 
-/** Loss and power of a PON at one place of the line. */
+/** Shows loss and power of a PON, measured at one place of the line. */
 @Component({
   selector: 'app-test-detail-meas-result-clarpon',
   imports: [PonKindsComponent],

@@ -4,7 +4,7 @@ import { TableComponent } from '#kit/grid/table.component';
 import { lossColumns, lossView } from '#readings/measurements/loss-and-power-views';
 import { tableColumns } from '../../shared/reading-columns.ts';
 
-/** Loss of a fibre against a power reference. */
+/** Shows the loss of a fibre, compared with a power reference. */
 @Component({
   selector: 'app-test-detail-meas-optical-loss',
   imports: [TableComponent],

@@ -4,7 +4,7 @@ import { TableComponent } from '#kit/grid/table.component';
 import { mpoPowerColumns, mpoPowerView } from '#readings/measurements/loss-and-power-views';
 import { tableColumns } from '../../shared/reading-columns.ts';
 
-/** Power on every fibre of a connector. */
+/** Shows the power on each fibre of a connector. */
 @Component({
   selector: 'app-test-detail-meas-optical-power-mpo',
   imports: [TableComponent],

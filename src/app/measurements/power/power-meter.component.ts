@@ -5,7 +5,7 @@ import { powerView } from '#readings/measurements/loss-and-power-views';
 import { tableColumns } from '../../shared/reading-columns.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 
-/** Readings of a power meter, in the unit of the project. */
+/** Shows the values of a power meter in the unit of the project. */
 @Component({
   selector: 'app-test-detail-meas-result-optical-power',
   imports: [TableComponent],

@@ -5,7 +5,7 @@ import { tableColumns } from '../../shared/reading-columns.ts';
 import { SpectralViewComponent } from './spectral-view.component.ts';
 import { wavelengthDisplay } from './wavelength-display.ts';
 
-/** Loss of a fibre over the wavelengths. */
+/** Shows the attenuation of a fibre at each wavelength. */
 @Component({
   selector: 'app-test-detail-meas-ap',
   imports: [SpectralViewComponent],

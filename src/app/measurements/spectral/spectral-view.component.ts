@@ -7,7 +7,7 @@ import { DisplaySettingsComponent } from '../../shared/display-settings.componen
 import { FiberInfoHeaderComponent } from '../fiber-info-header.component.ts';
 import { XyLineChartComponent } from './xy-line-chart.component.ts';
 
-/** What was measured over a band of wavelengths: a curve and a table of the part that the project shows. */
+/** Shows values over a range of wavelengths as a curve and a table. The project's settings choose the range. */
 @Component({
   selector: 'app-spectral-view',
   imports: [DisplaySettingsComponent, FiberInfoHeaderComponent, TableComponent, XyLineChartComponent],
@@ -44,6 +44,6 @@ export class SpectralViewComponent<Row extends ApRow | CdRow> {
     (ReturnType<typeof attenuationView> | ReturnType<typeof dispersionView>) & { readonly rows: readonly Row[] }
   >();
   readonly columns = input.required<ColDef<Row>[]>();
-  /** Another band or step. */
+  /** The user has chosen another range or increment. */
   readonly choose = output<Partial<WavelengthDisplaySettings>>();
 }

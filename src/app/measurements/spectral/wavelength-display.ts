@@ -3,7 +3,7 @@ import type { WavelengthDisplaySettings } from '#cdm';
 import type { ProjectTreeNode } from '#bridge/db';
 import { ProjectsService } from '../../state/projects.service.ts';
 
-/** Saves what the user chooses after a short pause, to the project in which it was chosen. One for each view. */
+/** Saves the user's choices after a short pause, in the project where they were made. Each view has its own. */
 export class WavelengthDisplaySettingsPersister {
   private readonly projects: Pick<ProjectsService, 'getActiveProject' | 'saveProjectSettings'>;
   private readonly debounceMs: number;
@@ -17,7 +17,7 @@ export class WavelengthDisplaySettingsPersister {
     this.debounceMs = debounceMs;
   }
 
-  /** Those of the active project, with what is not saved yet. */
+  /** The settings of the active project, including choices that are not saved yet. */
   readonly settings = computed(() => {
     const project = this.projects.getActiveProject();
     const pending = this.pending();
@@ -44,7 +44,7 @@ export class WavelengthDisplaySettingsPersister {
   }
 }
 
-/** The project's choice of wavelengths, for a view to show and to change. Call it where `inject` works. */
+/** Returns the wavelength settings of the project, which a view can read and change. Needs an injection context. */
 export function wavelengthDisplay(): WavelengthDisplaySettingsPersister {
   const persister = new WavelengthDisplaySettingsPersister(inject(ProjectsService));
   inject(DestroyRef).onDestroy(() => persister.destroy());

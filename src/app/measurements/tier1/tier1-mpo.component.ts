@@ -7,7 +7,7 @@ import { tableColumns } from '../../shared/reading-columns.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { WavelengthTabsComponent } from './wavelength-tabs.component.ts';
 
-/** Losses of all fibres of a multi-fibre link, and how they are crossed; or the reference for them. */
+/** Shows the losses and the polarity of a link with several fibres, or a reference measurement for such links. */
 @Component({
   selector: 'app-test-detail-meas-tier1-mpo',
   imports: [DistanceConvertionPipe, StatusComponent, WavelengthTabsComponent],

@@ -7,7 +7,7 @@ import { tableColumns } from '../../shared/reading-columns.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import { WavelengthTabsComponent } from './wavelength-tabs.component.ts';
 
-/** Length and losses of a link. */
+/** Shows the length and the losses of a link. */
 @Component({
   selector: 'app-test-detail-meas-tier1',
   imports: [DistanceConvertionPipe, StatusComponent, WavelengthTabsComponent],

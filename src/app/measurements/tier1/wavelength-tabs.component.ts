@@ -7,7 +7,7 @@ import type { WavelengthTab } from '#readings/measurements/tier1-view';
 import { ExactTimePipe } from '../../shared/pipes/exact-time.pipe.ts';
 import { userNumbers } from '../../shared/user-numbers.ts';
 
-/** A tab for each wavelength, with its limit and what was measured. */
+/** Shows a tab for each wavelength, with the limit and the measured values. */
 @Component({
   selector: 'app-wavelength-tabs',
   imports: [ExactTimePipe, MatTabsModule, TableComponent],
@@ -44,12 +44,12 @@ import { userNumbers } from '../../shared/user-numbers.ts';
 export class WavelengthTabsComponent<Row extends { lossTestStatus?: string }> {
   readonly tabs = input.required<readonly WavelengthTab<Row>[]>();
   readonly columns = input.required<ColDef<Row>[]>();
-  /** That of the length: its sign stands on every tab whose losses have passed. */
+  /** The verdict of the length. Tabs without a failed loss show its sign. */
   readonly verdict = input<string>();
-  /** Digits after the point; without them the limit is shown as it stands. */
+  /** Number of decimals of the limit. When absent, the limit is shown as it is stored. */
   readonly limitDecimals = input<number>();
 
-  /** A new result opens its first tab. */
+  /** Index of the tab. A new result starts with the first one. */
   protected readonly chosen = linkedSignal({ source: this.tabs, computation: () => 0 });
   protected readonly tab = computed(() => this.tabs()[this.chosen()]);
   protected readonly number = userNumbers();
