@@ -2,12 +2,15 @@ import type { CDM, DetailedEvent } from '#cdm';
 import { measurementsOf } from '#readings/measurements';
 import { sampleAt } from '#readings/trace/levels';
 import { USUAL_PULSE_KM } from '#readings/trace/trace';
-import { eventListOf, insertEvent, windowOf, type EventList } from './event-list.ts';
+import { eventListOf, insertEvent, numberEvents, sampleRangeOf, type EventList } from './event-list.ts';
 import type { EventNature } from './event-nature.ts';
 import { newEvent } from './insert-event.ts';
 import { moveDistances } from './move-distances.ts';
 
-const LONGEST_SEARCH_M = 500;
+const MAX_SEARCH_RADIUS_M = 500;
+/** There is room for a new event when others are at least this far away. Long pulses need more. */
+const MIN_FREE_BEFORE_KM = 0.005;
+const MIN_FREE_BEHIND_KM = 0.008;
 
 /** Puts an event where nothing else is near, on the first measured result; metres from the start of the fibre. */
 export function insertEventWithoutMeasure(
@@ -23,12 +26,13 @@ export function insertEventWithoutMeasure(
   const km = positionM / 1000;
   const { samples, events } = list;
   const { pulseKm = USUAL_PULSE_KM } = samples;
-  const from = sampleAt(samples, km - Math.max(0.005, pulseKm));
-  const to = sampleAt(samples, km + Math.max(0.008, 2 * pulseKm));
-  const place = events.findIndex(
-    (next, at) => at > 0 && windowOf(list, events[at - 1]!).end <= from && windowOf(list, next).start >= to,
-  );
-  if (place < 0) return false;
+  const freeFrom = sampleAt(samples, km - Math.max(MIN_FREE_BEFORE_KM, pulseKm));
+  const freeTo = sampleAt(samples, km + Math.max(MIN_FREE_BEHIND_KM, 2 * pulseKm));
+  const index = events.findIndex((next, nextIndex) => {
+    const previous = events[nextIndex - 1];
+    return previous && sampleRangeOf(list, previous).end <= freeFrom && sampleRangeOf(list, next).start >= freeTo;
+  });
+  if (index < 0) return false;
   const start = sampleAt(samples, km);
   const event = newEvent(list, start, {
     StartCurrent: start,
@@ -39,8 +43,8 @@ export function insertEventWithoutMeasure(
     EventType: eventType,
     Comments: comments,
   });
-  insertEvent(list, place, event);
-  events.forEach((each, at) => (each.eventId = at + 1));
+  insertEvent(list, index, event);
+  numberEvents(events);
   return true;
 }
 
@@ -60,8 +64,8 @@ export function setStartEvent(
   const list = eventListOf(document, 0);
   const event = list && tagNearest(document, list, { position, tag: 'START', nature, minToleranceM, loss, comments });
   if (!event) return { success: false, shiftDistance: 0 };
-  const step = (list.samples.km[1]! - list.samples.km[0]!) / list.kmPerUnit;
-  const shiftDistance = forceShiftDistance ?? step * Math.round((event.distance ?? 0) / step);
+  const sampleSpacing = (list.samples.km[1]! - list.samples.km[0]!) / list.kmPerUnit;
+  const shiftDistance = forceShiftDistance ?? sampleSpacing * Math.round((event.distance ?? 0) / sampleSpacing);
   const [measurement] = measurementsOf(document);
   if (shiftDistance) moveDistances(document, measurement!, shiftDistance * list.kmPerUnit);
   if (list.measured.fiberLengthM) list.measured.fiberLengthM -= shiftDistance * list.kmPerUnit * 1000;
@@ -96,24 +100,27 @@ function tagNearest(document: CDM, list: EventList, boundary: Boundary): Detaile
   const { samples, events, measured, kmPerUnit } = list;
   if (samples.km.length < 2) return undefined;
   const isTagged = ({ EventType }: DetailedEvent) => EventType === tag;
-  const before = events.find(isTagged);
-  if (before) before.EventType = 'AUTO';
+  const taggedBefore = events.find(isTagged);
+  if (taggedBefore) taggedBefore.EventType = 'AUTO';
 
   const km = position * kmPerUnit;
   const radiusM = Math.min(
-    LONGEST_SEARCH_M,
+    MAX_SEARCH_RADIUS_M,
     Math.max(minToleranceM, 50 * km, 1000 * (samples.pulseKm ?? USUAL_PULSE_KM)),
   );
-  const radius = Math.floor(radiusM / 1000 / (samples.km[1]! - samples.km[0]!));
-  const target = sampleAt(samples, km);
-  const away = (event: DetailedEvent) => {
-    const { start, end } = windowOf(list, event);
-    return Math.abs((measured.direction === 'BA_REV' ? end : start) - target); // a turned trace shows events by their end
+  const radiusSamples = Math.floor(radiusM / 1000 / (samples.km[1]! - samples.km[0]!));
+  const targetSample = sampleAt(samples, km);
+  const samplesAway = (event: DetailedEvent) => {
+    const { start, end } = sampleRangeOf(list, event);
+    return Math.abs((measured.direction === 'BA_REV' ? end : start) - targetSample); // a turned trace shows events by their end
   };
-  const near = events.filter((event) => away(event) <= radius).sort((one, other) => away(one) - away(other))[0];
-  if (near) Object.assign(near, { EventType: tag, EventNature: nature, ...(comments && { Comments: comments }) });
-  else if (!insertEventWithoutMeasure(document, km * 1000, loss, nature, tag, comments)) {
-    if (before) before.EventType = tag;
+  const [nearest] = events
+    .filter((event) => samplesAway(event) <= radiusSamples)
+    .sort((one, other) => samplesAway(one) - samplesAway(other));
+  if (nearest) {
+    Object.assign(nearest, { EventType: tag, EventNature: nature, ...(comments && { Comments: comments }) });
+  } else if (!insertEventWithoutMeasure(document, km * 1000, loss, nature, tag, comments)) {
+    if (taggedBefore) taggedBefore.EventType = tag;
     return undefined;
   }
   measured.eventsEdited = true;

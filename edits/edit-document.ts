@@ -1,7 +1,7 @@
 import type { CDM } from '#cdm';
 import type { Markers } from '#readings/trace/trace';
 import { correct } from './correct.ts';
-import { changeEventNature, commentEvent, removeUserEvent, tagEventFalse, type EventName } from './edit-event.ts';
+import { changeEventNature, commentEvent, removeUserEvent, tagEventFalse, type SeenEvent } from './edit-event.ts';
 import type { EventNature } from './event-nature.ts';
 import { insertManualEventTargeted, insertManualEventTargetedFivePt } from './insert-event.ts';
 import { recalculateAfter } from './recalculate.ts';
@@ -10,14 +10,14 @@ import { recalculateAfter } from './recalculate.ts';
 export type DocumentEdit =
   | {
       readonly edit: 'comment';
-      readonly event: EventName;
+      readonly event: SeenEvent;
       readonly comment: string;
       /** The comment is about the fibre that ends at the event. */
       readonly isOnFiber: boolean;
     }
-  | { readonly edit: 'tagFalse'; readonly event: EventName; readonly isFalse: boolean }
-  | { readonly edit: 'changeNature'; readonly event: EventName; readonly nature: EventNature }
-  | { readonly edit: 'removeEvent'; readonly event: EventName }
+  | { readonly edit: 'tagFalse'; readonly event: SeenEvent; readonly isFalse: boolean }
+  | { readonly edit: 'changeNature'; readonly event: SeenEvent; readonly nature: EventNature }
+  | { readonly edit: 'removeEvent'; readonly event: SeenEvent }
   /** The markers count in metres from the start of the fibre. With two of them only A and B are used. */
   | { readonly edit: 'addEvent'; readonly trace: number; readonly markersM: Markers; readonly markerCount: 2 | 5 }
   /** A setting of a test, by its path in the document. */

@@ -3,32 +3,34 @@ import { type Measurement, measurementsOf } from '#readings/measurements';
 import { samplesOf } from '#readings/trace/read-traces';
 
 /** The records of either event list, with distances that count from a place so much further on. */
-export function moveEvents<Event extends CdmEvent | DetailedEvent>(events: readonly Event[], km: number): Event[] {
-  const all: readonly CdmEvent[] = events;
-  const isInMetres = all.some(({ distance, distanceM }) => distance && distance === distanceM);
-  const metres = km * 1000;
-  const move = (from: number | undefined, by: number) => (from === undefined ? undefined : from - by);
+export function moveEvents<Event extends CdmEvent | DetailedEvent>(events: readonly Event[], shiftKm: number): Event[] {
+  const records: readonly CdmEvent[] = events;
+  const isInMetres = records.some(({ distance, distanceM }) => distance && distance === distanceM);
+  const shiftM = shiftKm * 1000;
+  const subtract = (value: number | undefined, shift: number) => (value === undefined ? undefined : value - shift);
   return events.map((event) => {
     const { distance, distanceM, reflPeakDistanceM }: CdmEvent = event;
     const moved: CdmEvent = {
-      distance: move(distance, isInMetres ? metres : km),
-      distanceM: move(distanceM, metres),
-      reflPeakDistanceM: move(reflPeakDistanceM, metres),
+      distance: subtract(distance, isInMetres ? shiftM : shiftKm),
+      distanceM: subtract(distanceM, shiftM),
+      reflPeakDistanceM: subtract(reflPeakDistanceM, shiftM),
     };
     return { ...event, ...moved };
   });
 }
 
 /** Counts the distances of a measured result, trace and events, from a place so much further on. */
-export function moveDistances(document: CDM, measurement: Measurement, km: number): void {
+export function moveDistances(document: CDM, measurement: Measurement, shiftKm: number): void {
   const { source, kmPerUnit } = measurement;
   const measured = source.raw;
   if (!measured) return;
   const samples = samplesOf(measurement);
-  measured.trace = Array.from(samples.km, (at, i) => ({ x: (at - km) / kmPerUnit, y: samples.db[i]! }));
+  measured.trace = Array.from(samples.km, (km, i) => ({ x: (km - shiftKm) / kmPerUnit, y: samples.db[i]! }));
   dropPackedTrace(document, measured);
-  if (measured.events) measured.events = moveEvents(measured.events, km);
-  for (const event of measured.eventsDetailed ?? []) if (event.distance !== undefined) event.distance -= km / kmPerUnit;
+  if (measured.events) measured.events = moveEvents(measured.events, shiftKm);
+  for (const event of measured.eventsDetailed ?? []) {
+    if (event.distance !== undefined) event.distance -= shiftKm / kmPerUnit;
+  }
 }
 
 /** It would bring the old distances back when the document is read again. */
