@@ -31,7 +31,7 @@ test('distances count from the event that becomes the start, also when the resul
   }
 });
 
-test('far from all events a new one is made, and the old start is none any more', () => {
+test('without an event near the position a new one is inserted, and the old start loses its tag', () => {
   const document = measured();
   setStartEvent(document, 2.1, 'SPLICE', 3, 0);
   assert.deepEqual(setStartEvent(document, 3.7, 'SPLICE', 3, 0), { success: true, shiftDistance: 0 });
@@ -40,7 +40,7 @@ test('far from all events a new one is made, and the old start is none any more'
   assert.deepEqual(tagged(document), ['AUTO 2.1', 'START 3.7']);
 });
 
-test('a launch cable of solid fibre is as long as it is', () => {
+test('a launch cable of solid fibre gets its true length', () => {
   const document = measured();
   const [before] = readTraces(document);
   applyLaunchCableCompensation(document, 0, 1);

@@ -12,7 +12,10 @@ const MAX_SEARCH_RADIUS_M = 500;
 const MIN_FREE_BEFORE_KM = 0.005;
 const MIN_FREE_BEHIND_KM = 0.008;
 
-/** Puts an event where nothing else is near, on the first measured result; metres from the start of the fibre. */
+/**
+ * Inserts an event into the first measured result, with a given loss instead of a measured one. `positionM` counts from
+ * the start of the fibre. Returns false when another event is too near.
+ */
 export function insertEventWithoutMeasure(
   document: CDM,
   positionM: number,
@@ -49,8 +52,8 @@ export function insertEventWithoutMeasure(
 }
 
 /**
- * Marks where the fibre under test begins, at the event nearest to a position or at a new one, and counts the distances of
- * the first measured result from there. The position is one of its distances.
+ * Marks the event nearest to a position as the start of the fibre under test, or a new one when none is near. Distances
+ * of the first measured result then count from there. The position is in the unit of these distances.
  */
 export function setStartEvent(
   document: CDM,
@@ -72,7 +75,7 @@ export function setStartEvent(
   return { success: true, shiftDistance };
 }
 
-/** Marks where the fibre under test ends; nothing moves. */
+/** Marks the end of the fibre under test in the same way, but leaves the distances alone. */
 export function setEndEvent(
   document: CDM,
   position: number,
@@ -94,7 +97,10 @@ interface Boundary {
   comments: string;
 }
 
-/** Nothing changes when there is neither an event near the position nor room for one. */
+/**
+ * Tags the event nearest to the position, or a new one when none is near, and returns it. When there is no room for a
+ * new one, nothing changes.
+ */
 function tagNearest(document: CDM, list: EventList, boundary: Boundary): DetailedEvent | undefined {
   const { position, tag, nature, minToleranceM, loss, comments } = boundary;
   const { samples, events, measured, kmPerUnit } = list;
@@ -104,15 +110,15 @@ function tagNearest(document: CDM, list: EventList, boundary: Boundary): Detaile
   if (taggedBefore) taggedBefore.EventType = 'AUTO';
 
   const km = position * kmPerUnit;
-  const radiusM = Math.min(
-    MAX_SEARCH_RADIUS_M,
-    Math.max(minToleranceM, 50 * km, 1000 * (samples.pulseKm ?? USUAL_PULSE_KM)),
-  );
+  const fivePercentM = 50 * km;
+  const pulseM = 1000 * (samples.pulseKm ?? USUAL_PULSE_KM);
+  const radiusM = Math.min(MAX_SEARCH_RADIUS_M, Math.max(minToleranceM, fivePercentM, pulseM));
   const radiusSamples = Math.floor(radiusM / 1000 / (samples.km[1]! - samples.km[0]!));
   const targetSample = sampleAt(samples, km);
   const samplesAway = (event: DetailedEvent) => {
     const { start, end } = sampleRangeOf(list, event);
-    return Math.abs((measured.direction === 'BA_REV' ? end : start) - targetSample); // a turned trace shows events by their end
+    const edge = measured.direction === 'BA_REV' ? end : start; // a turned trace was measured from the other side
+    return Math.abs(edge - targetSample);
   };
   const [nearest] = events
     .filter((event) => samplesAway(event) <= radiusSamples)

@@ -6,21 +6,21 @@ import type { EventNature } from './event-nature.ts';
 import { insertManualEventTargeted, insertManualEventTargetedFivePt } from './insert-event.ts';
 import { recalculateAfter } from './recalculate.ts';
 
-/** What a user changes in a result document, in a form that the screens can send to the host. */
+/** A change of a result document, as the screens send it to the host. */
 export type DocumentEdit =
   | {
       readonly edit: 'comment';
       readonly event: SeenEvent;
       readonly comment: string;
-      /** The comment is about the fibre that ends at the event. */
+      /** Whether the comment is about the fibre that ends at the event. */
       readonly isOnFiber: boolean;
     }
   | { readonly edit: 'tagFalse'; readonly event: SeenEvent; readonly isFalse: boolean }
   | { readonly edit: 'changeNature'; readonly event: SeenEvent; readonly nature: EventNature }
   | { readonly edit: 'removeEvent'; readonly event: SeenEvent }
-  /** The markers count in metres from the start of the fibre. With two of them only A and B are used. */
+  /** Adds a splice. The markers are in metres from the start of the fibre; with a count of 2, only A and B are used. */
   | { readonly edit: 'addEvent'; readonly trace: number; readonly markersM: Markers; readonly markerCount: 2 | 5 }
-  /** A setting of a test, by its path in the document. */
+  /** Sets a value by its path in the document, such as a setting of a test. */
   | { readonly edit: 'correct'; readonly path: string; readonly value: unknown };
 
 /** Changes the document in place. Returns whether anything has changed. */

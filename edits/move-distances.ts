@@ -2,7 +2,7 @@ import type { CdmEvent, CDM, DetailedEvent, MeasuredResult } from '#cdm';
 import { type Measurement, measurementsOf } from '#readings/measurements';
 import { samplesOf } from '#readings/trace/read-traces';
 
-/** The records of either event list, with distances that count from a place so much further on. */
+/** Returns events of either list with distances that count from a point `shiftKm` further along the fibre. */
 export function moveEvents<Event extends CdmEvent | DetailedEvent>(events: readonly Event[], shiftKm: number): Event[] {
   const records: readonly CdmEvent[] = events;
   const isInMetres = records.some(({ distance, distanceM }) => distance && distance === distanceM);
@@ -19,7 +19,7 @@ export function moveEvents<Event extends CdmEvent | DetailedEvent>(events: reado
   });
 }
 
-/** Counts the distances of a measured result, trace and events, from a place so much further on. */
+/** Changes a measured result so that all its distances count from a point `shiftKm` further along the fibre. */
 export function moveDistances(document: CDM, measurement: Measurement, shiftKm: number): void {
   const { source, kmPerUnit } = measurement;
   const measured = source.raw;
@@ -33,7 +33,7 @@ export function moveDistances(document: CDM, measurement: Measurement, shiftKm: 
   }
 }
 
-/** It would bring the old distances back when the document is read again. */
+/** Removes the packed copy of a trace: it has the old distances, and is unpacked when the document is read again. */
 function dropPackedTrace({ tests }: CDM, measured: MeasuredResult): void {
   delete measured.traceFromInstrument;
   for (const { type, results } of tests) {
@@ -49,8 +49,8 @@ function dropPackedTrace({ tests }: CDM, measured: MeasuredResult): void {
 const SOLID_CORE_INDEX = 1.46468;
 
 /**
- * Hollow-core links are measured with the index of their own fibre, so the solid launch cable looks longer than it is.
- * Takes the excess off all distances, and notes it on the first test.
+ * Hollow-core links are measured with the refractive index of their own fibre, so the solid launch cable looks longer
+ * than it is. Subtracts the excess from all distances, and stores with the first test what was subtracted.
  */
 export function applyLaunchCableCompensation(document: CDM, lengthKm: number, indexOfRefraction: number): CDM {
   if (!lengthKm) return document;
