@@ -3,7 +3,7 @@ import { edgeOfFiber, nearestSample } from './levels.ts';
 import type { Markers, Trace } from './trace.ts';
 
 /** The smallest step that keeps a marker off the end of a trace. */
-const nudge = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
+const smallestStepKm = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
 
 /**
  * Where markers start: a and b at the ends of the trace, A and B around the fibre without its
@@ -12,8 +12,19 @@ const nudge = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
 export function placeMarkers(trace: Trace, events: readonly EventReading[]): Markers {
   const { km } = trace;
   if (!km.length) return { a: 0, A: 0.25, c: 0.5, B: 0.75, b: 1 };
-  const first = km[0]!;
-  const last = km[km.length - 1]!;
+  const firstKm = km[0]!;
+  const lastKm = km[km.length - 1]!;
+  const { startKm, endKm } = fiberUnderTest(events, firstKm, lastKm);
+  const eventsInside = events.map((event) => event.km).filter((eventKm) => eventKm > firstKm && eventKm < lastKm);
+  const positionsKm = [firstKm, ...eventsInside, lastKm];
+  const a = onFiber(trace, firstKm, positionsKm);
+  const A = Math.max(onFiber(trace, startKm, positionsKm), a + smallestStepKm(a));
+  const B = endKm === lastKm ? lastKm - smallestStepKm(lastKm) : onFiber(trace, endKm, positionsKm);
+  return { a, A, c: (A + B) / 2, B, b: lastKm };
+}
+
+/** The fibre without its launch and receive cables, or the hollow core between two adaptors. */
+function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm: number) {
   const typed = events.map(({ km, type, endsFiber }) => ({
     km,
     type: endsFiber ? 'fiberend' : type.toLowerCase().replaceAll('_', ''),
@@ -21,33 +32,28 @@ export function placeMarkers(trace: Trace, events: readonly EventReading[]): Mar
   const find = (type: RegExp) => typed.find((event) => type.test(event.type));
 
   const launch = find(/^hcfadaptors2h$/) ?? find(/launch ?cable/);
-  let A = launch?.km ?? NaN;
-  if (!Number.isFinite(A)) {
+  let startKm = launch?.km ?? NaN;
+  if (!Number.isFinite(startKm)) {
     const startsAtZero = typed.some(
       (event) => /cable|end ?of ?fiber|fiberend/.test(event.type) && Math.abs(event.km) <= 0.001,
     );
-    A = startsAtZero ? 0 : first;
+    startKm = startsAtZero ? 0 : firstKm;
   }
   const end = find(/^hcfadaptorh2s$/) ?? find(/receive ?cable|end ?of ?fiber|endcable|fiberend/);
-  let B = end?.km ?? NaN;
-  if (!(B > A) && !(launch && end && B < A)) B = last; // the only end may lie at the start
-  if (A > B) [A, B] = [B, A];
-
-  const places = [first, ...events.map((event) => event.km).filter((km) => km > first && km < last), last];
-  const a = onFiber(trace, first, places);
-  A = Math.max(onFiber(trace, A, places), a + nudge(a));
-  B = B === last ? last - nudge(last) : onFiber(trace, B, places);
-  return { a, A, c: (A + B) / 2, B, b: last };
+  const endKm = end?.km ?? NaN;
+  const isOtherEnd = endKm > startKm || (launch && endKm < startKm); // the only end may lie at the start
+  const otherKm = isOtherEnd ? endKm : lastKm;
+  return { startKm: Math.min(startKm, otherKm), endKm: Math.max(startKm, otherKm) };
 }
 
 /** The place next to an event where the trace has the level of the fibre: before it, and behind what starts the trace. */
-function onFiber(trace: Trace, at: number, places: readonly number[]): number {
+function onFiber(trace: Trace, eventKm: number, positionsKm: readonly number[]): number {
   const { km } = trace;
-  const before = Math.max(...places.filter((place) => place < at));
-  const isStart = before === -Infinity;
-  const other = isStart ? Math.min(...places.filter((place) => place > at)) : before;
-  const edge = nearestSample(km, at);
-  const far = nearestSample(km, other);
-  const sample = isStart ? edgeOfFiber(trace, edge, far, 'start') : edgeOfFiber(trace, far, edge);
-  return sample === edge ? at : km[sample]!;
+  const previousKm = Math.max(...positionsKm.filter((position) => position < eventKm));
+  const isStart = previousKm === -Infinity;
+  const neighbourKm = isStart ? Math.min(...positionsKm.filter((position) => position > eventKm)) : previousKm;
+  const event = nearestSample(km, eventKm);
+  const neighbour = nearestSample(km, neighbourKm);
+  const sample = isStart ? edgeOfFiber(trace, event, neighbour, 'start') : edgeOfFiber(trace, neighbour, event);
+  return sample === event ? eventKm : km[sample]!;
 }
