@@ -6,8 +6,8 @@ import type { Markers, Trace } from './trace.ts';
 const smallestStepKm = (km: number) => (Math.abs(km) || 1) * Number.EPSILON * 1000;
 
 /**
- * Where markers start: a and b at the ends of the trace, A and B around the fibre without its
- * launch and receive cables, c between them.
+ * Returns the initial positions of the markers: a and b at the ends of the trace, A and B at the ends of the fibre
+ * under test, c halfway between A and B.
  */
 export function placeMarkers(trace: Trace, events: readonly EventReading[]): Markers {
   const { km } = trace;
@@ -23,7 +23,7 @@ export function placeMarkers(trace: Trace, events: readonly EventReading[]): Mar
   return { a, A, c: (A + B) / 2, B, b: lastKm };
 }
 
-/** The fibre without its launch and receive cables, or the hollow core between two adaptors. */
+/** Returns the ends of the fibre without launch and receive cables, or of the hollow core between two adaptors. */
 function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm: number) {
   const typed = events.map(({ km, type, endsFiber }) => ({
     km,
@@ -41,12 +41,15 @@ function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm
   }
   const end = find(/^hcfadaptorh2s$/) ?? find(/receive ?cable|end ?of ?fiber|endcable|fiberend/);
   const endKm = end?.km ?? NaN;
-  const isOtherEnd = endKm > startKm || (launch && endKm < startKm); // the only end may lie at the start
+  const isOtherEnd = endKm > startKm || (launch && endKm < startKm); // some lists have their only end at the start
   const otherKm = isOtherEnd ? endKm : lastKm;
   return { startKm: Math.min(startKm, otherKm), endKm: Math.max(startKm, otherKm) };
 }
 
-/** The place next to an event where the trace has the level of the fibre: before it, and behind what starts the trace. */
+/**
+ * Returns the nearest position before an event where the trace has the level of the fibre. At the start of the trace it
+ * is the nearest one behind it.
+ */
 function onFiber(trace: Trace, eventKm: number, positionsKm: readonly number[]): number {
   const { km } = trace;
   const previousKm = Math.max(...positionsKm.filter((position) => position < eventKm));

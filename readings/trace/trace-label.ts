@@ -1,12 +1,12 @@
 import { formatBiDiDirection, type OtdrMeasurement } from '#cdm';
 
 /**
- * One spelling for the many of a direction: "A->B", "B->A", "A<>B", "BiDi". Any other text is shown as it stands, where
- * `normalizeDir` of `cdm` finds no direction.
+ * Returns a direction as "A->B", "B->A", "A<>B" or "BiDi", however the document spells it. Any other text stays as it
+ * is, since it is shown to the user; `normalizeDir` of `cdm` would return no direction for it.
  */
 export function normalizeDirection(direction: string): string {
   return direction
-    .replace(/^BA_REV$/, 'B->A') // beside a loss profile
+    .replace(/^BA_REV$/, 'B->A') // a turned trace beside a loss profile
     .replace(/→|\u00e2\u0086\u0092/g, '->') // the second is the arrow's UTF-8, read byte by byte
     .replace(/←|\u00e2\u0086\u0090/g, '<-')
     .replace(/B\s*[^ -~]+\s*A/g, 'B->A')
@@ -15,11 +15,14 @@ export function normalizeDirection(direction: string): string {
     .replace(/(\w+)\s*<(?!>)\s*(\w+)/g, '$2>$1');
 }
 
-/** "BiDi" for a loss profile, whose settings are those of one of its two one-way tests. */
+/**
+ * Returns the direction of a measured result. The settings of a loss profile don't tell it: they are those of one of
+ * its two one-way tests.
+ */
 export const traceDirection = ({ raw, settings }: OtdrMeasurement): string =>
   normalizeDirection(raw?.direction ?? settings?.fiber?.testDirection ?? '');
 
-/** In English; `translateLabel` says it in the user's words. */
+/** Returns a label such as "1550nm A->B". It is in English; `translateLabel` translates it. */
 export function traceLabel(wavelengthNm: number | undefined, direction = ''): string {
   return `${wavelengthNm ?? ''}nm ${formatBiDiDirection(normalizeDirection(direction), true)}`;
 }
