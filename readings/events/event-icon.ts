@@ -1,4 +1,4 @@
-import { fiberEndNames } from '#cdm';
+import { fiberEndNames, LINK_LOSS_SENTINEL } from '#cdm';
 
 /** Kinds of events that have an icon, and what people call them; screens and reports translate the names. */
 export const eventNames: Readonly<Record<string, string>> = {
@@ -127,6 +127,9 @@ export function resolveEventIconName(event: EventKind, index: number, totalEvent
   return isClassification(name) ? inferEventIconFromProperties(event, index, totalEvents) : name;
 }
 
+/** A larger loss or gain is that of an adaptor to or from a hollow core. */
+const MAX_SPLICE_LOSS_DB = 5;
+
 export function inferEventIconFromProperties(event: EventKind, index: number, totalEvents: number): string {
   const nature = text(event.EventNature) ?? text(event.eventNature);
   if (nature) {
@@ -134,17 +137,18 @@ export function inferEventIconFromProperties(event: EventKind, index: number, to
     if (!isClassification(name)) return name;
   }
   const reflectance = event.ReflectionLoss ?? event.reflectancedB;
-  const reflective = reflectance !== 0 && measured(reflectance) !== undefined;
+  const isReflective = reflectance !== 0 && measured(reflectance) !== undefined;
   const lossDb = measured(event.Spliceloss ?? event.loss ?? event.lossdB);
-  if (index === 0) return reflective ? 'First_Connect' : 'Launch_Cable';
-  if (index === totalEvents - 1) return reflective ? 'Receive_Cable' : 'FiberEnd';
-  if (lossDb !== undefined && Math.abs(lossDb) > 5) return lossDb > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
-  if (reflective) return 'Reflectance';
+  if (index === 0) return isReflective ? 'First_Connect' : 'Launch_Cable';
+  if (index === totalEvents - 1) return isReflective ? 'Receive_Cable' : 'FiberEnd';
+  if (lossDb !== undefined && Math.abs(lossDb) > MAX_SPLICE_LOSS_DB)
+    return lossDb > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
+  if (isReflective) return 'Reflectance';
   return lossDb === undefined ? 'ConnectorOtdr' : 'Splice';
 }
 
-/** The number of a stored value; -99999 stands for "not measured". */
+/** The number of a stored value; nothing for one that was not measured. */
 function measured(value: unknown): number | undefined {
-  const number = value === -99999 ? NaN : parseFloat(String(value));
+  const number = value === LINK_LOSS_SENTINEL ? NaN : parseFloat(String(value));
   return Number.isNaN(number) ? undefined : number;
 }

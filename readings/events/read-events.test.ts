@@ -4,8 +4,8 @@ import type { DetailedEvent } from '#cdm';
 import { eventReadings } from '#test/builders/event-readings';
 import type { EventReading } from './read-events.ts';
 
-/** What tells something, and only that. */
-const told = (event: object) => Object.fromEntries(Object.entries(event).filter(([, value]) => value !== undefined));
+const withoutUndefined = (event: object) =>
+  Object.fromEntries(Object.entries(event).filter(([, value]) => value !== undefined));
 
 for (const [what, record, expected] of [
   [
@@ -34,7 +34,7 @@ for (const [what, record, expected] of [
 ] as const)
   test(`reads an event with ${what}`, () => {
     const [event] = eventReadings([record as unknown as DetailedEvent]);
-    assert.partialDeepStrictEqual(told(event!), expected);
+    assert.partialDeepStrictEqual(withoutUndefined(event!), expected);
     for (const quantity of ['lossDb', 'reflectanceDb', 'slopeDbPerKm', 'cumulativeDb'] as const)
       assert.equal(event![quantity], (expected as Partial<EventReading>)[quantity], quantity);
   });

@@ -59,11 +59,15 @@ export type FailedQuantity = 'loss' | 'reflectance' | 'slope';
 export function readEvents({ source, result, trace, kmPerUnit }: Measurement): EventReading[] {
   const records = source.events().filter(Boolean) as EventRecord[]; // some lists have gaps
   const eventCount = records.filter((record) => !isSlope(record)).length;
-  let [place, unnumbered] = [0, 0];
+  let eventsBefore = 0;
+  let withoutNumber = 0;
   return records.map((record) => {
-    const icon = isSlope(record) ? 'Slope' : resolveEventIconName(record, place++, eventCount);
-    const number = isSlope(record) ? '' : String(record.eventIndex ?? ++unnumbered);
-    return { result, trace, number, icon, ...readEvent(record, kmPerUnit) };
+    const reading = readEvent(record, kmPerUnit);
+    if (isSlope(record)) return { result, trace, number: '', icon: 'Slope', ...reading };
+    const icon = resolveEventIconName(record, eventsBefore, eventCount);
+    eventsBefore++;
+    if (record.eventIndex == null) withoutNumber++;
+    return { result, trace, number: String(record.eventIndex ?? withoutNumber), icon, ...reading };
   });
 }
 
@@ -119,8 +123,9 @@ export function samplesOfEvent({
 /** A place or length of an event: metres where the record says so, else in the unit of its trace. */
 function kmOf(metres: unknown, stored: unknown, kmPerUnit: number): number | undefined {
   const m = measured(metres);
-  const units = m === undefined ? measured(stored) : undefined;
-  return m === undefined ? units && units * kmPerUnit : m / 1000;
+  if (m !== undefined) return m / 1000;
+  const inUnit = measured(stored);
+  return inUnit === undefined ? undefined : inUnit * kmPerUnit;
 }
 
 function cableOf(type: string): EventReading['cable'] {
@@ -133,7 +138,8 @@ const fails = (verdict: unknown, alarm: unknown) =>
   verdict !== 'UNKNOWN' && (verdict === false || verdict === 'FAIL' || alarm === true);
 
 function verdictOf(status: unknown): EventReading['verdict'] {
-  const word = typeof status === 'boolean' ? (status ? 'PASS' : 'FAIL') : String(status ?? '').toUpperCase();
+  if (typeof status === 'boolean') return status ? 'PASS' : 'FAIL';
+  const word = String(status ?? '').toUpperCase();
   if (word === 'PASS' || word === 'OK') return 'PASS';
   if (word === 'FAIL' || word === 'LOW') return 'FAIL';
   return word === 'NONE' ? 'NONE' : undefined;
