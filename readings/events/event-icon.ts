@@ -1,6 +1,6 @@
 import { fiberEndNames, LINK_LOSS_SENTINEL } from '#cdm';
 
-/** Kinds of events that have an icon, and what people call them; screens and reports translate the names. */
+/** The kinds of events that have an icon, and their English names, which screens and reports translate. */
 export const eventNames: Readonly<Record<string, string>> = {
   FiberEnd: 'Fiber End',
   Slope: 'Slope',
@@ -26,7 +26,7 @@ export const eventNames: Readonly<Record<string, string>> = {
   Ont_Failed: 'ONT Failed',
 };
 
-/** How documents spell event types, by icon. Exact texts: "fiber end" is none of them. */
+/** How documents spell event types, by icon. Only exact texts count: "fiber end" in small letters doesn't. */
 const spellings: Readonly<Record<string, readonly string[]>> = {
   FiberEnd: fiberEndNames,
   Slope: ['slope', 'SLOPE'],
@@ -95,7 +95,7 @@ const iconOfSpelling = new Map(
   Object.entries(spellings).flatMap(([icon, names]) => names.map((name) => [name, icon] as const)),
 );
 
-/** What tells an event's kind; documents of different versions name the same value differently. */
+/** The values that decide which icon an event gets. Older and newer documents have different names for them. */
 export interface EventKind {
   readonly EventType?: unknown;
   readonly eventType?: unknown;
@@ -109,26 +109,26 @@ export interface EventKind {
   readonly lossdB?: unknown;
 }
 
-/** Icon of a stored type name; a name that has no other spelling is its own icon. */
+/** Returns the icon of a stored event type. A name that is in no list of spellings is taken as that of an icon. */
 export function normalizeEventTypeName(eventType: string | null | undefined): string {
   if (!eventType) return 'Unknown';
   const name = eventType.replace(/(-white)+$/, '').replace(/^Semi_(?=Splitter)/, '');
   return iconOfSpelling.get(name) ?? name;
 }
 
-/** These say who classified an event, not what it is. */
+/** These types say who classified an event, not what it is. */
 const isClassification = (name: string) => ['AUTO', 'USER', 'auto', 'user'].includes(name);
 
 const text = (value: unknown) => (value ? String(value) : undefined);
 
-/** Icon of an event, by its type or else by what was measured at it. */
+/** Returns the icon of an event, by its type or else by what was measured there. */
 export function resolveEventIconName(event: EventKind, index: number, totalEvents: number): string {
   const name = normalizeEventTypeName(text(event.EventType) ?? text(event.eventType) ?? text(event.type));
   return isClassification(name) ? inferEventIconFromProperties(event, index, totalEvents) : name;
 }
 
-/** A larger loss or gain is that of an adaptor to or from a hollow core. */
-const MAX_SPLICE_LOSS_DB = 5;
+/** Splices lose less. A larger change is an adaptor between solid and hollow fibre. */
+const MIN_ADAPTOR_LOSS_DB = 5;
 
 export function inferEventIconFromProperties(event: EventKind, index: number, totalEvents: number): string {
   const nature = text(event.EventNature) ?? text(event.eventNature);
@@ -141,13 +141,13 @@ export function inferEventIconFromProperties(event: EventKind, index: number, to
   const lossDb = measured(event.Spliceloss ?? event.loss ?? event.lossdB);
   if (index === 0) return isReflective ? 'First_Connect' : 'Launch_Cable';
   if (index === totalEvents - 1) return isReflective ? 'Receive_Cable' : 'FiberEnd';
-  if (lossDb !== undefined && Math.abs(lossDb) > MAX_SPLICE_LOSS_DB)
+  if (lossDb !== undefined && Math.abs(lossDb) > MIN_ADAPTOR_LOSS_DB)
     return lossDb > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
   if (isReflective) return 'Reflectance';
   return lossDb === undefined ? 'ConnectorOtdr' : 'Splice';
 }
 
-/** The number of a stored value; nothing for one that was not measured. */
+/** Returns a stored value as a number; undefined when it was not measured. */
 function measured(value: unknown): number | undefined {
   const number = value === LINK_LOSS_SENTINEL ? NaN : parseFloat(String(value));
   return Number.isNaN(number) ? undefined : number;

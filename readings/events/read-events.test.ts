@@ -39,7 +39,7 @@ for (const [what, record, expected] of [
       assert.equal(event![quantity], (expected as Partial<EventReading>)[quantity], quantity);
   });
 
-test('a slope counts neither as an event nor for what the others are', () => {
+test('a slope is not counted as an event, neither for numbers nor for icons', () => {
   const auto = { EventType: 'AUTO', ReflectionLoss: -40 };
   const events = eventReadings([auto, { ...auto, loss: 0.2 }, { EventType: 'Slope' }, auto, { EventType: 'Slope' }]);
   assert.deepEqual(
