@@ -36,10 +36,10 @@ const leftOutOfSmallDetailedTable = [
   'teEvtIncertitude',
 ];
 
-const without = (events: Events, members: readonly string[]): EventRecord[] | undefined =>
+const withoutMembers = (events: Events, members: readonly string[]): EventRecord[] | undefined =>
   events?.map((event) => Object.fromEntries(Object.entries(event).filter(([member]) => !members.includes(member))));
 
-function orComplain(events: Events): Events {
+function logWhenMissing(events: Events): Events {
   if (!events) console.error('Error: Unable to access events table. CDM structure may be incomplete.');
   return events;
 }
@@ -58,17 +58,17 @@ export class CdmUtilities {
   static readonly getCommonWavelengths = OtdrCdm.getCommonWavelengths;
 
   getEventsTable(cdm: Document, wavelength?: number) {
-    return orComplain(CdmUtilities.measurement(cdm, wavelength)?.eventsSyncCopy());
+    return logWhenMissing(CdmUtilities.measurement(cdm, wavelength)?.eventsSyncCopy());
   }
   getEventsTableSmall(cdm: Document, wavelength?: number) {
-    return without(this.getEventsTable(cdm, wavelength), leftOutOfSmallTable);
+    return withoutMembers(this.getEventsTable(cdm, wavelength), leftOutOfSmallTable);
   }
   getEventsDetailedTable(cdm: Document, wavelength?: number) {
     const { eventsDetailed, events } = CdmUtilities.measurement(cdm, wavelength)?.raw ?? {};
-    return orComplain(eventsDetailed ?? events);
+    return logWhenMissing(eventsDetailed ?? events);
   }
   getEventsDetailedTableSmall(cdm: Document, wavelength?: number) {
-    return without(this.getEventsDetailedTable(cdm, wavelength), leftOutOfSmallDetailedTable);
+    return withoutMembers(this.getEventsDetailedTable(cdm, wavelength), leftOutOfSmallDetailedTable);
   }
 
   readonly getKeyEventsTable = reading(({ raw }) => raw?.keyEvents);

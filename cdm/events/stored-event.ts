@@ -13,11 +13,11 @@ const roundM = (metres: number) => Number(metres.toFixed(2));
 const roundDb = (db: number | null | undefined) =>
   typeof db === 'number' && db !== LINK_LOSS_SENTINEL ? Number(db.toFixed(3)) : undefined;
 
-interface Place {
-  /** From 0, in the event table. */
-  place: number;
-  /** Metres in the trace's unit. */
-  toMetres: number;
+interface Conversion {
+  /** Index of the event in the working table. */
+  index: number;
+  /** Metres in one unit of the trace. */
+  metresPerUnit: number;
   resolutionM?: number;
 }
 
@@ -25,14 +25,14 @@ interface Place {
 export function storedEvent(
   event: DetailedEvent,
   previous: DetailedEvent | undefined,
-  { place, toMetres, resolutionM }: Place,
+  { index, metresPerUnit, resolutionM }: Conversion,
 ): CdmEvent {
-  const distanceM = roundM((event.distance ?? 0) * toMetres);
-  const sectionLengthM = roundM(distanceM - roundM((previous?.distance ?? 0) * toMetres));
+  const distanceM = roundM((event.distance ?? 0) * metresPerUnit);
+  const sectionLengthM = roundM(distanceM - roundM((previous?.distance ?? 0) * metresPerUnit));
   const eventType = mapEventType(event.EventType ?? '', distanceM);
   const slopedBkm = sectionLengthM >= SLOPE_MIN_SECTION_M ? roundDb(event.Slope) : undefined;
   return withoutAbsent<CdmEvent>({
-    id: event.eventId ?? place + 1,
+    id: event.eventId ?? index + 1,
     idQmv: event.eventId ?? -1,
     distance: roundM(event.distance ?? 0),
     distanceM,

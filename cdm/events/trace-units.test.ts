@@ -18,7 +18,7 @@ for (const [declared, extent, isKm] of [
 
 test('every test declares the unit of its own results', () => {
   const cdm = otdrDocument({ samples: 4 });
-  const [first, second] = cdm.tests.map((each) => each.results.data.otdrResults!);
+  const [first, second] = cdm.tests.map(({ results }) => results.data.otdrResults!);
   second!.distanceUnits = 'meter';
   assert.equal(getDistanceUnitsForResult(cdm, second!.measuredResults![0]!), 'meter');
   assert.equal(
