@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import { CdmUtilities, rehydrateCdmFor1_8, type CDM } from '#cdm';
 import { otdrDocument } from '#test/builders/otdr-document';
 
-test("answers for one wavelength of a document, and says what it can't find", (t) => {
+test("reads the values of one wavelength, and logs what it can't find", (t) => {
   const complaint = t.mock.method(console, 'error', () => {});
   const utilities = new CdmUtilities();
   const document = rehydrateCdmFor1_8(otdrDocument({ wavelengthsNm: [1310, 1625], samples: 50 }));

@@ -44,7 +44,9 @@ function logWhenMissing(events: Events): Events {
   return events;
 }
 
-/** Reads one value of the measured result of a wavelength; the document's first result answers for a missing one. */
+/**
+ * Makes a function that reads a value of the measured result with a wavelength, or of the first one when none has it.
+ */
 const reading =
   <Value>(read: (measurement: OtdrMeasurement) => Value) =>
   (cdm: Document, wavelength?: number): Value | undefined => {
@@ -52,7 +54,7 @@ const reading =
     return measurement && read(measurement);
   };
 
-/** What the hollow-core analysis asks of OTDR documents: values as they are stored, texts with units included. */
+/** Reads OTDR documents for the hollow-core analysis. Values are returned as stored, some as texts with units. */
 export class CdmUtilities {
   static readonly measurement = reading((measurement) => measurement);
   static readonly getCommonWavelengths = OtdrCdm.getCommonWavelengths;
@@ -85,7 +87,7 @@ export class CdmUtilities {
   readonly getResolution = reading(({ resolution }) => resolution);
   readonly getTimeSpacingUnit = reading(({ timeSpacingUnit }) => timeSpacingUnit);
   readonly getNoiseFloor_dB = reading(({ noiseFloorDb }) => noiseFloorDb);
-  /** Metres; the same everywhere on the trace. */
+  /** In metres, and the same everywhere on the trace. */
   getResolutionAtLocation(cdm: Document, _index: number, wavelength?: number) {
     return CdmUtilities.measurement(cdm, wavelength)?.resolutionM ?? 0;
   }

@@ -5,7 +5,7 @@ import { mapEventType, noVerdictTypes, postLinkTypes } from './event-types.ts';
 
 /** Shorter sections are too noisy for a slope. */
 const SLOPE_MIN_SECTION_M = 500;
-/** What instruments write as the peak's distance where there is none. */
+/** The distance that instruments write when an event has no peak. */
 const NO_PEAK_DISTANCE_M = -0.32;
 
 // `toFixed` rounds the exact value, halves away from zero.
@@ -21,7 +21,7 @@ interface Conversion {
   resolutionM?: number;
 }
 
-/** The stored list's record of an event of the working table, without its verdict. */
+/** Converts an event of the working table to a record of the stored list, without its verdict. */
 export function storedEvent(
   event: DetailedEvent,
   previous: DetailedEvent | undefined,
