@@ -8,14 +8,14 @@ export function fiberLine(document: CDM) {
   const combined = view instanceof RvlnCdm ? view : undefined;
   const { locationA, locationB, cableId, fiberNumber } = first?.source ?? {};
   const direction = first?.direction ?? '';
-  const end = (location: string | undefined) =>
+  const endText = (location: string | undefined) =>
     [location, combined?.ilOrlCableId ?? cableId, ...(combined ? [] : [fiberNumber])]
-      .map((part) => (part === undefined || part === '' ? '--' : part))
+      .map((value) => (value === undefined || value === '' ? '--' : value))
       .join(' | ');
   const lengthM = combined?.ilOrlFiberLengthM || first?.source.fiberLengthM; // a loss test without a length may hold 0
   return {
-    endA: end(combined?.ilOrlLocationA ?? locationA),
-    endB: end(combined?.ilOrlLocationB ?? locationB),
+    endA: endText(combined?.ilOrlLocationA ?? locationA),
+    endB: endText(combined?.ilOrlLocationB ?? locationB),
     direction,
     arrow: arrowOf(direction, Boolean(combined)),
     lengthKm: lengthM === undefined ? undefined : lengthM / 1000,

@@ -23,7 +23,7 @@ for (const [what, document, labels] of [
       measured.map(({ label, isReference }) => (isReference ? `(${label})` : label)),
       labels,
     );
-    measured.forEach(({ trace }, place) => assert.equal(trace, place));
+    measured.forEach(({ trace }, index) => assert.equal(trace, index));
   });
 
 test('a measured result with its values, whatever the document has for them', () => {
