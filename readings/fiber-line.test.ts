@@ -17,7 +17,7 @@ for (const [direction, arrow] of [
     assert.equal(fiberLine(document).arrow, arrow);
   });
 
-test('a combined result answers with its loss test, else with its traces', () => {
+test('takes the fibre of a combined result from its loss test, else from its traces', () => {
   const document = combinedDocument();
   const whole = {
     endA: 'Kirkbrae | EG-0412',

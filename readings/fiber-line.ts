@@ -1,7 +1,7 @@
 import { cdmFor, RvlnCdm, type CDM } from '#cdm';
 import { measurementsOf } from './measurements.ts';
 
-/** The fibre of a result in one line, as its first measurement tells it, or the loss test of a combined result. */
+/** Returns both ends, direction and length of a result's fibre. A combined result has them in its loss test first. */
 export function fiberLine(document: CDM) {
   const [first] = measurementsOf(document);
   const view = cdmFor(document);
@@ -12,7 +12,7 @@ export function fiberLine(document: CDM) {
     [location, combined?.ilOrlCableId ?? cableId, ...(combined ? [] : [fiberNumber])]
       .map((value) => (value === undefined || value === '' ? '--' : value))
       .join(' | ');
-  const lengthM = combined?.ilOrlFiberLengthM || first?.source.fiberLengthM; // a loss test without a length may hold 0
+  const lengthM = combined?.ilOrlFiberLengthM || first?.source.fiberLengthM; // a loss test has 0 when it has no length
   return {
     endA: endText(combined?.ilOrlLocationA ?? locationA),
     endB: endText(combined?.ilOrlLocationB ?? locationB),
@@ -22,7 +22,7 @@ export function fiberLine(document: CDM) {
   };
 }
 
-/** Combined results always tell their fibre from A to B. */
+/** Combined results always name the ends of their fibre in the order from A to B. */
 function arrowOf(direction: string, isCombined: boolean): string {
   if (direction === 'BiDi') return '↔';
   return isCombined || /A-?>B/.test(direction) ? '→' : '←';

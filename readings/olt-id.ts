@@ -1,11 +1,11 @@
-/** Bytes as "00 0A FF". */
+/** Formats bytes as "00 0A FF". */
 export const hexText = (bytes: readonly number[]): string =>
   bytes.map((byte) => byte.toString(16).toUpperCase().padStart(2, '0')).join(' ');
 
-/** How the configuration wants an OLT's identifier; every other word means hexadecimal. */
+/** Returns whether the configuration asks for decimal identifiers. Every other word means hexadecimal. */
 export const isDecFormat = (format?: string): boolean => /^dec(imal)?$/i.test(format ?? '');
 
-/** The bytes of an OLT's identifier: "10 0 255" or "0A 00 FF". */
+/** Formats the identifier of an OLT: "10 0 255" or "0A 00 FF". */
 export function formatOltId(bytes: readonly number[] | null | undefined, format?: string): string {
   return isDecFormat(format) ? (bytes ?? []).join(' ') : hexText(bytes ?? []);
 }
