@@ -11,10 +11,10 @@ export function normalizeDir(stored: string | null | undefined): Direction {
   return (first.toUpperCase() === 'A') === arrow!.includes('>') ? 'A->B' : 'B->A';
 }
 
-const token = (from: string, to: string) =>
+const directionPattern = (from: string, to: string) =>
   new RegExp(`(?<![\\p{L}\\d])${from}\\s*(?:(?:->|2|-?to-?)\\s*${to}(?![\\p{L}\\d])|[-_]\\s*${to}(?!\\p{L}))`, 'iu');
-const aToB = token('a', 'b');
-const bToA = token('b', 'a');
+const aToB = directionPattern('a', 'b');
+const bToA = directionPattern('b', 'a');
 
 /** What a name like "Span5_A-B_1550.sor" says, which counts where the document itself is silent. */
 export function inferDirectionFromName(name: string | null | undefined): Direction | undefined {

@@ -30,7 +30,7 @@ export function calculateHcfLinkLossBetweenAdapters(events: readonly OtdrEvent[]
   if (!isNumber(endLossDb) || endLossDb === LINK_LOSS_SENTINEL || endLossDb === 0) return undefined;
 
   return events.slice(start + 1, end + 1).reduce((lossDb, { slopeDbKm, raw }) => {
-    const known = isNumber(slopeDbKm) && slopeDbKm !== LINK_LOSS_SENTINEL;
-    return known ? lossDb + Math.abs(slopeDbKm) * sectionLengthKm(raw) : lossDb;
+    const isMeasured = isNumber(slopeDbKm) && slopeDbKm !== LINK_LOSS_SENTINEL;
+    return isMeasured ? lossDb + Math.abs(slopeDbKm) * sectionLengthKm(raw) : lossDb;
   }, endLossDb);
 }

@@ -49,9 +49,9 @@ const compile = () => new Ajv({ allErrors: true, strictTypes: false, verbose: tr
 /** Checks a document that comes from outside. For the host alone: the window's policy doesn't let Ajv work there. */
 export function checkCdm(document: unknown): { ok: true; cdm: CDM } | { ok: false; errors: readonly SchemaError[] } {
   compiled ??= compile();
-  const fits = compiled;
-  if (fits(document)) return { ok: true, cdm: document };
-  const errors = (fits.errors ?? []).map(({ instancePath, message = '', data }) => ({
+  const isValid = compiled;
+  if (isValid(document)) return { ok: true, cdm: document };
+  const errors = (isValid.errors ?? []).map(({ instancePath, message = '', data }) => ({
     path: instancePath,
     message,
     value: data,

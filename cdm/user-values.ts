@@ -15,13 +15,14 @@ export function applyUserValues(cdm: CDM, result: UserValues): CDM {
   const technician = cdm.workflow?.techInfo?.techId || cdm.assetInfo?.techId || '--';
   cdm.workflow = { ...cdm.workflow, techInfo: { ...cdm.workflow?.techInfo, techId: result.operator || technician } };
 
-  const [test] = cdm.tests;
-  if (test) {
-    const [place, ...otherPlaces] = test.testLocations ?? [];
-    const label = result.location || place?.label || '--';
-    test.testLocations = [{ ...place, label, attributes: { ...place?.attributes, path: result.path } }, ...otherPlaces];
-    const site = result.site || test.site || '--';
-    for (const each of cdm.tests) each.site = site;
+  const [first] = cdm.tests;
+  if (first) {
+    const [location, ...otherLocations] = first.testLocations ?? [];
+    const label = result.location || location?.label || '--';
+    const attributes = { ...location?.attributes, path: result.path };
+    first.testLocations = [{ ...location, label, attributes }, ...otherLocations];
+    const site = result.site || first.site || '--';
+    for (const test of cdm.tests) test.site = site;
   }
   cdm._docId = result._id;
   return cdm;

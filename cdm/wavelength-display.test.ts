@@ -4,7 +4,7 @@ import type { CDM } from './document.ts';
 import { applyWavelengthDisplaySettingsToCdm, computeWavelengthDisplayData } from './wavelength-display.ts';
 
 const rowsFrom = (firstNm: number, lastNm: number, stepNm: number) =>
-  Array.from({ length: (lastNm - firstNm) / stepNm + 1 }, (_, place) => ({ wavelengthNm: firstNm + place * stepNm }));
+  Array.from({ length: (lastNm - firstNm) / stepNm + 1 }, (_, index) => ({ wavelengthNm: firstNm + index * stepNm }));
 
 test('a table steps through the rows of the band', () => {
   const both = { showRangeControl: true, showIncrementControl: true };

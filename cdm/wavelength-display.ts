@@ -62,18 +62,18 @@ export function computeWavelengthDisplayData<Row extends SpectralRow>(
 }
 
 /** No instrument measures as finely: every row is shown. */
-const FINEST_STEPS = 1e6;
+const MAX_STEPS = 1e6;
 
 /** The row nearest to each step from the lowest wavelength on; the lower one when two are as near. */
 function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[] {
   const sorted = [...rows].sort((one, other) => one.wavelengthNm - other.wavelengthNm);
-  const first = sorted[0]?.wavelengthNm ?? 0;
-  const last = sorted.at(-1)?.wavelengthNm ?? -1; // without rows there are no steps
-  if ((last - first) / stepNm > FINEST_STEPS) return sorted;
+  const firstNm = sorted[0]?.wavelengthNm ?? 0;
+  const lastNm = sorted.at(-1)?.wavelengthNm ?? -1; // without rows there are no steps
+  if ((lastNm - firstNm) / stepNm > MAX_STEPS) return sorted;
   const picked: Row[] = [];
   let nearest = 0;
-  for (let target = first; target <= last; target += stepNm) {
-    const distance = (place: number) => Math.abs((sorted[place]?.wavelengthNm ?? Infinity) - target);
+  for (let targetNm = firstNm; targetNm <= lastNm; targetNm += stepNm) {
+    const distance = (index: number) => Math.abs((sorted[index]?.wavelengthNm ?? Infinity) - targetNm);
     for (let next = nearest + 1; next < sorted.length && distance(next) <= distance(nearest); next++)
       if (distance(next) < distance(nearest)) nearest = next;
     const row = sorted[nearest]!;

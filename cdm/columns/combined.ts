@@ -7,15 +7,15 @@ const fiber = (member: string) =>
   `${sequence}.bidirIlOrl.configuration.fiber.${member} || ${sequence}.OTDR.configuration.otdrSettings.fiber.${member}`;
 
 const furtherWavelength = (index: number) => {
-  const place = index + 1;
+  const position = index + 1;
   return [
     text(
-      `wavelength${place}`,
-      `Wavelength ${place} (nm)`,
+      `wavelength${position}`,
+      `Wavelength ${position} (nm)`,
       `${ilOrl(index)}.wavelengthNm || ${ilOrl(index)}.wavelength`,
     ),
-    number(`bidiil${place}`, `Average Loss ${place} (dB)`, `${ilOrl(index)}.averageLossdB`),
-    number(`bidiorl${place}`, `Worst ORL ${place} (dB)`, ilOrl(index), { transform: 'worstOrl' }),
+    number(`bidiil${position}`, `Average Loss ${position} (dB)`, `${ilOrl(index)}.averageLossdB`),
+    number(`bidiorl${position}`, `Worst ORL ${position} (dB)`, ilOrl(index), { transform: 'worstOrl' }),
   ];
 };
 

@@ -8,9 +8,10 @@ const metresPerUnit: Readonly<Record<string, number>> = {
 };
 
 export function convertLength(value: number, from: string, to: string): number {
-  const [source, wanted] = [from, to].map((unit) =>
-    Object.hasOwn(metresPerUnit, unit) ? metresPerUnit[unit] : undefined,
-  );
-  if (!source || !wanted) throw new Error('Invalid units. Supported units are: km, meters, feet');
-  return (value * source) / wanted;
+  const metresPerFrom = metresPer(from);
+  const metresPerTo = metresPer(to);
+  if (!metresPerFrom || !metresPerTo) throw new Error('Invalid units. Supported units are: km, meters, feet');
+  return (value * metresPerFrom) / metresPerTo;
 }
+
+const metresPer = (unit: string) => (Object.hasOwn(metresPerUnit, unit) ? metresPerUnit[unit] : undefined);

@@ -6,12 +6,13 @@ const measurement = (member = '') => `tests[0].results.data.otdrResults.measured
 
 /** What is compared between wavelengths; the numbers tell the second and third from the first. */
 const ofWavelength = (index: number): ColumnDefinition[] => {
-  const [mark, place] = index ? [`${index + 1}`, ` ${index + 1}`] : ['', ''];
+  const nameEnd = index ? `${index + 1}` : '';
+  const headerEnd = index ? ` ${index + 1}` : '';
   const db = (member: string) => ({ transform: `otdr.${index}.${member}`, zeroAsDash: true });
   return [
-    number(`linkLossdB${mark}`, `Loss${place} (dB)`, 'tests', db('linkLossdB')),
-    number(`linkOrldB${mark}`, `ORL${place} (dB)`, 'tests', db('linkOrldB')),
-    text(`wavelength${mark}`, `Wavelength${place} (nm)`, 'tests', { transform: `otdr.${index}.wavelengthNm` }),
+    number(`linkLossdB${nameEnd}`, `Loss${headerEnd} (dB)`, 'tests', db('linkLossdB')),
+    number(`linkOrldB${nameEnd}`, `ORL${headerEnd} (dB)`, 'tests', db('linkOrldB')),
+    text(`wavelength${nameEnd}`, `Wavelength${headerEnd} (nm)`, 'tests', { transform: `otdr.${index}.wavelengthNm` }),
   ];
 };
 

@@ -17,12 +17,13 @@ const setup = [
 
 /** The highest loss at a wavelength, over all fibres and both directions. */
 const reading = (index: number) => {
-  const [mark, place] = index ? [`${index + 1}`, ` ${index + 1}`] : ['', ''];
+  const nameEnd = index ? `${index + 1}` : '';
+  const headerEnd = index ? ` ${index + 1}` : '';
   const optical = `${data}.optical`;
   return [
-    text(`wavelength${mark}`, `Wavelength${place} (nm)`, optical, { transform: `tier1.${index}.wavelength` }),
-    number(`loss${mark}`, `Loss${place} (dB)`, optical, { transform: `tier1.${index}.loss` }),
-    number(`lossMargin${mark}`, `Margin${place} (dB)`, optical, { transform: `tier1.${index}.lossMarginUpper` }),
+    text(`wavelength${nameEnd}`, `Wavelength${headerEnd} (nm)`, optical, { transform: `tier1.${index}.wavelength` }),
+    number(`loss${nameEnd}`, `Loss${headerEnd} (dB)`, optical, { transform: `tier1.${index}.loss` }),
+    number(`lossMargin${nameEnd}`, `Margin${headerEnd} (dB)`, optical, { transform: `tier1.${index}.lossMarginUpper` }),
   ];
 };
 

@@ -24,10 +24,10 @@ export function pointsOf({ start, step, y }: RecordedTrace): TraceSample[] {
 
 /** Gives a result its trace; the list of points is made when `trace` is first read. */
 export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): void {
-  const seen = { enumerable: true, configurable: true };
+  const likeOthers = { enumerable: true, configurable: true };
   const set = (value: TraceSample[] | undefined) => {
     recorded.delete(result);
-    Object.defineProperty(result, 'trace', { ...seen, writable: true, value });
+    Object.defineProperty(result, 'trace', { ...likeOthers, writable: true, value });
   };
   const get = () => {
     const points = pointsOf(trace);
@@ -36,7 +36,7 @@ export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): v
   };
   recorded.set(result, trace);
   result.traceFromInstrument = true;
-  Object.defineProperty(result, 'trace', { ...seen, get, set });
+  Object.defineProperty(result, 'trace', { ...likeOthers, get, set });
 }
 
 /** Without making its points. */
@@ -47,9 +47,9 @@ export const hasTrace = (result: MeasuredResult): boolean => recorded.has(result
  * otherwise. Don't change the levels.
  */
 export function traceColumns(result: MeasuredResult | undefined, perUnit = 1, origin = 0): TraceColumns {
-  const known = result && recorded.get(result);
-  if (known) {
-    const { start, step, y } = known;
+  const recordedTrace = result && recorded.get(result);
+  if (recordedTrace) {
+    const { start, step, y } = recordedTrace;
     const x = new Float64Array(y.length);
     for (let i = 0; i < x.length; i++) x[i] = (start + i * step) * perUnit - origin;
     return { x, y };

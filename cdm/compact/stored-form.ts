@@ -1,27 +1,27 @@
 import type { CDM } from '../document.ts';
 import { anyTestsOf } from '../results/any-tests.ts';
 import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
-import { rawResultByPlace, rawResultByWavelength, refrIndexOf, type RawResultChoice } from './rehydrate.ts';
+import { rawResultByIndex, rawResultByWavelength, refrIndexOf, type RawResultChoice } from './rehydrate.ts';
 
 /** Measured results of a document whose traces come back when it is read. That of a loss profile doesn't. */
 function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
   return new Set(
     anyTestsOf(cdm).flatMap((test) => [
       ...(test?.schemaVersion === '1.8.0' ? compactableIn(test, rawResultByWavelength) : []),
-      ...(test?.type === 'ravlin' ? compactableIn(test.results?.data?.ravlSeqTests?.OTDR, rawResultByPlace) : []),
+      ...(test?.type === 'ravlin' ? compactableIn(test.results?.data?.ravlSeqTests?.OTDR, rawResultByIndex) : []),
     ]),
   );
 }
 
 function compactableIn(node: OtdrNode | undefined, rawResultOf: RawResultChoice): readonly MeasuredResult[] {
   const { measuredResults, rawResults } = node?.results?.data?.otdrResults ?? {};
-  const taken = new Set<RawResult>();
-  return (measuredResults ?? []).filter((result, place) => {
-    const raw = rawResultOf(rawResults ?? [], result, place);
+  const usedTraces = new Set<RawResult>();
+  return (measuredResults ?? []).filter((result, index) => {
+    const raw = rawResultOf(rawResults ?? [], result, index);
     if (!raw || raw.traceYValuesdB == null || !refrIndexOf(node, result)) return false;
     /** A second result of one wavelength may read the trace of the first. */
-    const isOwn = raw.wavelengthNm === result.wavelengthNm && !taken.has(raw);
-    taken.add(raw);
+    const isOwn = raw.wavelengthNm === result.wavelengthNm && !usedTraces.has(raw);
+    usedTraces.add(raw);
     return isOwn || result.traceFromInstrument;
   });
 }
@@ -40,8 +40,9 @@ const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: Measure
 export function makeCompact1_8Replacer(cdm: CDM) {
   const compactable: ReadonlySet<unknown> = compactableResults(cdm);
   if (!compactable.size) return undefined;
-  return (_member: string, value: unknown) =>
-    compactable.has(value) ? withoutRebuilt(value as MeasuredResult) : value;
+  return function leaveOutRebuilt(_member: string, value: unknown) {
+    return compactable.has(value) ? withoutRebuilt(value as MeasuredResult) : value;
+  };
 }
 
 /** Never reads a rebuilt `trace`, whose points are made only when it is first read. */

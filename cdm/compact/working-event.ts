@@ -14,16 +14,14 @@ const withoutLoss = new Set(['First Connector', 'Ghost', 'Fiber End', 'ORL', 'Gr
 const withoutStatus = new Set([...withoutLoss, 'Marker']);
 
 /** The record of the working event table for the stored event at `position`. */
-export const workingEvent = (event: CdmEvent, position: number): DetailedEvent =>
-  withoutAbsent(
-    event.eventType == null && event.type != null ? fromOlder(event, position) : fromStored(event, position),
-  );
+export const workingEvent = (event: CdmEvent, index: number): DetailedEvent =>
+  withoutAbsent(event.eventType == null && event.type != null ? fromOlder(event, index) : fromStored(event, index));
 
 /** Events of schema 1.5 and 1.7 have the working names and kilometres already. */
-function fromOlder({ distanceM, sectionLengthM, ...event }: CdmEvent, position: number): DetailedEvent {
+function fromOlder({ distanceM, sectionLengthM, ...event }: CdmEvent, index: number): DetailedEvent {
   return {
     ...event,
-    eventId: event.idQmv ?? event.eventIndex ?? event.id ?? position + 1,
+    eventId: event.idQmv ?? event.eventIndex ?? event.id ?? index + 1,
     EventType: event.type,
     distance: event.distance ?? distanceM,
     sectionLength: event.sectionLength ?? sectionLengthM,
@@ -32,14 +30,14 @@ function fromOlder({ distanceM, sectionLengthM, ...event }: CdmEvent, position: 
   };
 }
 
-function fromStored(event: CdmEvent, position: number): DetailedEvent {
+function fromStored(event: CdmEvent, index: number): DetailedEvent {
   const type = event.eventType ?? '';
   const values = event.lzData;
   const hasLoss = !withoutLoss.has(type);
   const hasStatus = !withoutStatus.has(type);
   const untested = hasStatus ? undefined : 'UNKNOWN';
   return {
-    eventId: event.idQmv ?? position + 1,
+    eventId: event.idQmv ?? index + 1,
     distance: event.distanceM != null ? event.distanceM / 1000 : event.distance,
     sectionLength: event.sectionLengthM != null ? event.sectionLengthM / 1000 : event.sectionLength,
     Spliceloss: hasLoss ? event.sectionLossdB : null,
