@@ -1,7 +1,7 @@
-/** From end A to end B, back, or both in one loss profile; empty when the document doesn't say. */
+/** From end A to end B, from B to A, or both in a loss profile; empty when the document doesn't say. */
 export type Direction = 'A->B' | 'B->A' | 'BiDi' | '';
 
-/** One form for all that documents hold: "A>B" and "A<-B" too. "BA_REV" is a trace from B to A, held turned. */
+/** Returns a direction in one form, even if stored as "A>B" or "B<-A". "BA_REV" is a turned trace from B to A. */
 export function normalizeDir(stored: string | null | undefined): Direction {
   const text = stored?.trim() ?? '';
   if (text === 'BiDi') return text;
@@ -16,7 +16,7 @@ const directionPattern = (from: string, to: string) =>
 const aToB = directionPattern('a', 'b');
 const bToA = directionPattern('b', 'a');
 
-/** What a name like "Span5_A-B_1550.sor" says, which counts where the document itself is silent. */
+/** Reads the direction from a name such as "Span5_A-B_1550.sor", for documents that don't state it themselves. */
 export function inferDirectionFromName(name: string | null | undefined): Direction | undefined {
   if (aToB.test(name ?? '')) return 'A->B';
   return bToA.test(name ?? '') ? 'B->A' : undefined;

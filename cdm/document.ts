@@ -16,11 +16,11 @@ export interface CDM<Test = CdmTest> {
     typeName?: string;
     techInfo?: { techId?: string; teamTechIds?: readonly string[] };
   };
-  /** Seal over the exported body. */
+  /** Checksum of the rest of an exported document. */
   checkSum?: string;
   /** Set on decoded documents: the id under which the result is stored. */
   _docId?: string;
 }
 
-/** A numeric member that holds this was not determined by the instrument. */
+/** Stands in documents for a number that the instrument could not determine. */
 export const LINK_LOSS_SENTINEL = -99999;

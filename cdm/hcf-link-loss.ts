@@ -1,7 +1,7 @@
 import { LINK_LOSS_SENTINEL } from './document.ts';
 import type { EventRecord, OtdrEvent } from './views/otdr-event.ts';
 
-/** What an event's `EventNature` says where a link passes between ordinary fibre and the hollow core. */
+/** The values of `EventNature` for events where ordinary fibre meets a hollow core. */
 export const HCF_BOUNDARY_NATURES: ReadonlySet<string | undefined> = new Set([
   'HCF-ADAPTER',
   'HCF_Adaptor_S2H',
@@ -10,15 +10,16 @@ export const HCF_BOUNDARY_NATURES: ReadonlySet<string | undefined> = new Set([
 
 const isNumber = (value: unknown): value is number => typeof value === 'number' && !Number.isNaN(value);
 
-/** Stored lists have metres in `sectionLengthM`, and may have metres in `sectionLength` too. */
+/** `sectionLengthM` comes first: stored lists that have it may have metres in `sectionLength` too. */
 function sectionLengthKm(raw: EventRecord | undefined): number {
   if (isNumber(raw?.sectionLengthM)) return raw.sectionLengthM / 1000;
   return isNumber(raw?.sectionLength) ? raw.sectionLength : 0;
 }
 
 /**
- * Loss in dB between the first and the last adapter of a loss profile: the cumulative loss at the last one, which leaves
- * out the fibre, and the attenuation of the sections between. One-way results count their sections already.
+ * Returns the loss between the first and the last adapter of a loss profile, dB. The cumulative losses of a loss
+ * profile don't include the fibre, so the attenuation of the sections is added. Only use it for loss profiles: the
+ * cumulative losses of one-way results include the sections already.
  */
 export function calculateHcfLinkLossBetweenAdapters(events: readonly OtdrEvent[]): number | undefined {
   const isBoundary = (event: OtdrEvent) => HCF_BOUNDARY_NATURES.has(event.raw?.EventNature);

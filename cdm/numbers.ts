@@ -1,16 +1,16 @@
-/** Moves the decimal point in the number's shortest text, which is exact where multiplying is not. */
+/** Moves the decimal point in the shortest text of a number. This is exact, multiplying is not. */
 function movePoint(value: number, places: number): number {
   const [digits, exponent = '0'] = String(value).split('e');
   return Number(`${digits}e${Number(exponent) + places}`);
 }
 
-/** Rounds halves away from zero, judged on the decimal text: 1.005 becomes 1.01. */
+/** Rounds a number by its decimal text, and halves away from zero: 1.005 becomes 1.01. */
 export function roundNumber(value: number, decimals: number): number {
   const rounded = movePoint(Math.round(movePoint(Math.abs(value), decimals)), -decimals);
   return value < 0 ? -rounded : rounded;
 }
 
-/** A measured value as screens and reports show it: always `decimals` digits after the point, no grouping. */
+/** Formats a measured value with exactly `decimals` digits after the point, without grouping. */
 export function formatNumber(value: unknown, decimals = 2, fallback = ''): string {
   if (value === undefined || value === null || value === '') return fallback;
   const number = Number(value);

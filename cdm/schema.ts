@@ -26,7 +26,7 @@ export const cdmSchema = {
         },
       },
     },
-    // Older documents have a plain text here, some a list: anything but null, which can't be asked for members.
+    // Older documents have a text here, some a list. Only null is refused: reading a member of it would throw.
     assetInfo: {
       type: ['object', 'array', 'string', 'number', 'boolean'],
       required: ['assetType'],
@@ -36,7 +36,7 @@ export const cdmSchema = {
 } as const;
 
 export interface SchemaError {
-  /** Such as "/tests/0/results/testTime"; '' is the document. */
+  /** Such as "/tests/0/results/testTime"; '' for the document itself. */
   path: string;
   message: string;
   value: unknown;
@@ -46,7 +46,7 @@ export interface SchemaError {
 let compiled: ValidateFunction<CDM> | undefined;
 const compile = () => new Ajv({ allErrors: true, strictTypes: false, verbose: true }).compile<CDM>(cdmSchema);
 
-/** Checks a document that comes from outside. For the host alone: the window's policy doesn't let Ajv work there. */
+/** Checks a document that comes from outside. Only for the host: the security policy of the window blocks Ajv. */
 export function checkCdm(document: unknown): { ok: true; cdm: CDM } | { ok: false; errors: readonly SchemaError[] } {
   compiled ??= compile();
   const isValid = compiled;

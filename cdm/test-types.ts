@@ -6,7 +6,7 @@ import type { OtdrTest } from './results/otdr.ts';
 import type { ClarponTest, OntDetectionTest } from './results/pon.ts';
 import type { Tier1MpoReferenceTest, Tier1MpoTest, Tier1Test } from './results/tier1.ts';
 
-/** A test of any type; asking for its `type` tells which results it has. */
+/** A test of any type. Its `type` tells which results it has. */
 export type CdmTest =
   | OtdrTest
   | PmdTest
@@ -23,10 +23,10 @@ export type CdmTest =
   | ChromaticDispersionTest
   | AttenuationProfileTest;
 
-/** A test-type key: `tests[0].type`, letter case included. */
+/** The key of a test type, as in `tests[0].type`. Its letter case matters. */
 export type TestType = CdmTest['type'];
 
-/** The test types that Lumatrace takes. */
+/** The test types that Lumatrace supports. */
 export const testTypes: Readonly<Record<TestType, { readonly label: string }>> = {
   OTDR: { label: 'OTDR' },
   pmd: { label: 'Polarization Mode Dispersion' },

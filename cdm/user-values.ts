@@ -1,16 +1,16 @@
 import type { CDM } from './document.ts';
 
-/** What a stored result has beside its document: values that the user has set, and where it stands. */
+/** What is stored beside a result document: values that the user has set, and where the result is in its project. */
 export interface UserValues {
   _id: string;
   location?: string;
   site?: string;
   operator?: string;
-  /** Names of the nodes above it, from the project down. */
+  /** Names of the nodes above the result, from the project down. */
   path?: readonly string[];
 }
 
-/** Puts the user's values in place of the instrument's, in the document itself. */
+/** Replaces the instrument's values by those of the user, in the document itself. */
 export function applyUserValues(cdm: CDM, result: UserValues): CDM {
   const technician = cdm.workflow?.techInfo?.techId || cdm.assetInfo?.techId || '--';
   cdm.workflow = { ...cdm.workflow, techInfo: { ...cdm.workflow?.techInfo, techId: result.operator || technician } };

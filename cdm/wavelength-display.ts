@@ -24,7 +24,7 @@ export const WAVELENGTH_RANGE_OPTIONS = [
 
 const bandOf = (key: string) => WAVELENGTH_RANGE_OPTIONS.find((band) => band.key === key);
 
-/** As a project stores them. */
+/** The settings as a project stores them. */
 export type SavedWavelengthDisplay = {
   [Key in keyof WavelengthDisplaySettings]?: WavelengthDisplaySettings[Key] | null;
 };
@@ -34,10 +34,10 @@ export const resolveWavelengthDisplaySettings = (saved?: SavedWavelengthDisplay 
   wavelengthIncrementNm: saved?.wavelengthIncrementNm ?? DEFAULT_WAVELENGTH_INCREMENT_NM,
 });
 
-/** A part of the band can be chosen only where the whole band was measured. */
+/** The user can choose a part of the band only when the whole band was measured. */
 export const shouldShowRangeControl = (displayWavelengthBand: unknown) => displayWavelengthBand === 'Full';
 
-/** An instrument that was set to a step of its own keeps it. */
+/** The user can choose an increment unless the instrument was set to one of its own. */
 export const shouldShowIncrementControl = (wavelengthIncrNm: unknown) =>
   wavelengthIncrNm === undefined || wavelengthIncrNm === null || wavelengthIncrNm === 0 || wavelengthIncrNm === 1;
 
@@ -46,7 +46,7 @@ interface SpectralRow {
 }
 type MeasuredRow<Row> = Row & { wavelengthNm: number };
 
-/** The chart draws every row of the band, the table steps through them. */
+/** Returns the rows of the band: all for the chart, and one for each increment for the table. */
 export function computeWavelengthDisplayData<Row extends SpectralRow>(
   rows: readonly Row[],
   settings: WavelengthDisplaySettings,
@@ -61,10 +61,10 @@ export function computeWavelengthDisplayData<Row extends SpectralRow>(
   return { chartRows, tableRows: stepNm > 0 ? everyStep(chartRows, stepNm) : chartRows };
 }
 
-/** No instrument measures as finely: every row is shown. */
+/** With more steps than this, all rows are shown: no instrument measures that finely. */
 const MAX_STEPS = 1e6;
 
-/** The row nearest to each step from the lowest wavelength on; the lower one when two are as near. */
+/** Returns the row nearest to each step from the lowest wavelength on, and the lower one of two equally near rows. */
 function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[] {
   const sorted = [...rows].sort((one, other) => one.wavelengthNm - other.wavelengthNm);
   const firstNm = sorted[0]?.wavelengthNm ?? 0;
@@ -82,7 +82,7 @@ function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[
   return picked;
 }
 
-/** The part of a test's band that its project shows, and which settings of the project the test leaves to it. */
+/** Returns the rows that a project shows of a test, and which settings of the project apply to it. */
 export function displayedBand<Row extends SpectralRow>(
   rows: readonly Row[],
   test: { displayWavelengthBand?: string; wavelengthIncrNm?: number } | undefined,
@@ -100,7 +100,7 @@ export function displayedBand<Row extends SpectralRow>(
   return { ...settings, ...controls, ...computeWavelengthDisplayData(rows, settings, controls), summary };
 }
 
-/** Leaves in a report's own copy of a document only what the views show, and says what that is. */
+/** Reduces a document, which is a copy made for a report, to the rows that the views show. Adds a summary of these. */
 export function applyWavelengthDisplaySettingsToCdm(cdm: CDM, projectSettings?: SavedWavelengthDisplay): void {
   const [test] = cdm.tests;
   if (test.type !== 'ap' && test.type !== 'cd') return;

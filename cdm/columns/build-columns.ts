@@ -27,7 +27,7 @@ const everyTest = [
   text('comment', 'Comment', 'tests[0].results.comment'),
 ];
 
-/** The columns of a test type: those shown at first, then those that the user can add. */
+/** Makes the columns of a test type: those shown at first, and those that the user can add. */
 export function measurementGroup(
   type: TestType,
   shown: readonly ColumnDefinition[],

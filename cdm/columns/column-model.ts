@@ -2,11 +2,11 @@
 export type ColumnType =
   'number' | 'status' | 'length' | 'hexString' | 'toUpperString' | 'ISOdateTime' | 'datetime' | 'string';
 
-/** One column of the results grid. Projects keep the user's choices by `name`, so a name never changes. */
+/** One column of the results grid. Projects store the user's choices by `name`, so never change one. */
 export interface ColumnDefinition {
-  /** The row's field. Lengths are metres where it ends in "M", else kilometres. */
+  /** The field of the row. Lengths are in metres when it ends in "M", else in kilometres. */
   name: string;
-  /** With the unit; lengths are shown in the project's own, so their header has none. */
+  /** With the unit, but not for lengths: these are shown in the unit of the project. */
   header: string;
   /** Shown until the user hides it. */
   enabled: boolean;
@@ -16,11 +16,11 @@ export interface ColumnDefinition {
   /** 0 and -99999 mean that the instrument found no value. */
   zeroAsDash?: boolean;
   headerName?: string;
-  /** Key of the group and name of the list that hold the column. */
+  /** Key of the group and name of the list that contain the column. */
   category?: string;
-  /** Where a result document has the value: alternatives are separated by "||". */
+  /** Path of the value in a result document. Alternatives are separated by "||". */
   cdmPath?: string;
-  /** What `applyColumnTransform` makes of the value found. */
+  /** Name of the function that `applyColumnTransform` applies to the value. */
   transform?: string;
 }
 
@@ -33,7 +33,7 @@ export interface ColumnGroup {
   configuration?: readonly ColumnDefinition[];
 }
 
-/** By "Common" and the test-type keys, in the order of the grid. */
+/** The groups by test type, and "Common" for all results, in the order of the grid. */
 export type ColumnModel = Readonly<Record<string, ColumnGroup>>;
 
 /** A row of the results grid: the common columns, and the measurement columns once they are loaded. */
@@ -57,9 +57,9 @@ export interface ResultsGridRow {
   workOrderId: string;
   /** Metres. */
   lengthM?: number;
-  /** The user has changed its events or settings. */
+  /** Whether the user has changed its events or settings. */
   corrected?: boolean;
-  /** The measurement columns are still to be loaded. */
+  /** Whether the measurement columns are still to be loaded. */
   _lazyLoadEnabled?: boolean;
   _testType?: string;
   /** Power meter results: one entry for each wavelength. */

@@ -33,7 +33,7 @@ const byTestType: Record<TestType, ColumnGroup> = {
   ap: attenuationProfileColumns,
 };
 
-/** Every column that the results grid can show. Read-only: projects keep copies of it. */
+/** All columns that the results grid can show. Don't change them: projects have copies with the user's choices. */
 export const columnsData: ColumnModel = {
   Common: {
     name: 'Common',

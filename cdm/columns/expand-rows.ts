@@ -1,6 +1,6 @@
 import type { ResultsGridRow } from './column-model.ts';
 
-/** Power meter results with several wavelengths become a row for each. */
+/** Splits the rows of power meter results with several wavelengths into one row for each. */
 export const expandMultiWavelengthRows = (rows: readonly ResultsGridRow[]): ResultsGridRow[] =>
   rows.flatMap((row) => {
     const results = (row._measuredResults ?? []) as readonly Readonly<Record<string, unknown>>[];

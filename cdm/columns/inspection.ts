@@ -2,7 +2,7 @@ import { measurementGroup, status, text } from './build-columns.ts';
 
 const configuration = 'tests[0].configuration';
 
-/** Paths of verdicts that `gridValues` replaces by those over all end faces of the connector. */
+/** Paths of the verdicts on the first end face. `gridValues` replaces these by verdicts on all end faces together. */
 export const overallVerdictPath = 'tests[0].results.data.endfaces[0].overallEvaluationResult.passesAll';
 export const zoneVerdictPaths = Array.from(
   { length: 6 },

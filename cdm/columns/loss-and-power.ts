@@ -24,7 +24,7 @@ export const opticalLossColumns = measurementGroup(
   ],
 );
 
-// Reports write one line for each wavelength and fill these names from its reading.
+// Reports have a row for each wavelength, and take the columns with these names from its own reading.
 export const powerMeterColumns = measurementGroup(
   'powermeter',
   [

@@ -4,7 +4,7 @@ import { length, measurementGroup, number, text } from './build-columns.ts';
 const settings = 'tests[0].configuration.otdrSettings';
 const measurement = (member = '') => `tests[0].results.data.otdrResults.measuredResults[0]${member}`;
 
-/** What is compared between wavelengths; the numbers tell the second and third from the first. */
+/** The values that are compared between wavelengths. Names for the second and third one end with its number. */
 const ofWavelength = (index: number): ColumnDefinition[] => {
   const nameEnd = index ? `${index + 1}` : '';
   const headerEnd = index ? ` ${index + 1}` : '';

@@ -1,6 +1,6 @@
 const steps = new Map<string, readonly (readonly string[])[]>();
 
-/** Alternatives of a path, each as the names and list places on the way. */
+/** Returns the alternatives of a path, each as a list of member names and indices. */
 function stepsOf(cdmPath: string): readonly (readonly string[])[] {
   let known = steps.get(cdmPath);
   if (!known) {
@@ -20,8 +20,8 @@ function valueAt(record: unknown, path: readonly string[]): unknown {
 }
 
 /**
- * The value at a path such as `tests[0].results.data.length`. Of several alternatives, separated by "||", the first that
- * is there and neither null nor an empty text.
+ * Returns the value at a path such as `tests[0].results.data.length`. If the path has alternatives, separated by "||",
+ * it is the first value that exists and is neither null nor an empty text.
  */
 export function resolveCdmPath(record: unknown, cdmPath: string | undefined): unknown {
   if (!cdmPath) return undefined;

@@ -3,7 +3,7 @@ import { capitals, length, measurementGroup, number, status, text, time } from '
 const data = 'tests[0].results.data';
 const configuration = 'tests[0].configuration';
 
-// `length_m` is the length in metres, worked out from `lengthUnit` when the values are taken.
+// `length_m` is in metres. `withLengthInMetres` adds it before the values are read, because `length` has its own unit.
 const lengthM = length('lengthM', 'Length', `${data}.length_m || ${data}.length`);
 const lengthStatus = status('lengthTestStatus', 'Length Status', `${data}.lengthTestStatus`);
 

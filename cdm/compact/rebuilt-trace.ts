@@ -1,19 +1,19 @@
 import type { MeasuredResult, TraceSample } from '../results/otdr.ts';
 
-/** The samples of a trace as two columns of the same length: a tenth of the memory and time of a list of points. */
+/** The samples of a trace in two columns, which take a tenth of the memory and time of a list of points. */
 export interface TraceColumns {
   readonly x: Float64Array;
   readonly y: Float64Array;
 }
 
-/** A trace as instruments record it: a level at each step of the distance. */
+/** A trace as instruments record it: one level for each step of the distance. */
 export interface RecordedTrace {
   readonly start: number;
   readonly step: number;
   readonly y: Float64Array;
 }
 
-/** Traces whose points have not been made yet. A copy of a result gets points. */
+/** The traces whose points have not been built yet. Copying a result builds them. */
 const recorded = new WeakMap<MeasuredResult, RecordedTrace>();
 
 export function pointsOf({ start, step, y }: RecordedTrace): TraceSample[] {
@@ -22,7 +22,7 @@ export function pointsOf({ start, step, y }: RecordedTrace): TraceSample[] {
   return points;
 }
 
-/** Gives a result its trace; the list of points is made when `trace` is first read. */
+/** Sets the trace of a result. The list of points is built when `trace` is first read. */
 export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): void {
   const likeOthers = { enumerable: true, configurable: true };
   const set = (value: TraceSample[] | undefined) => {
@@ -39,12 +39,12 @@ export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): v
   Object.defineProperty(result, 'trace', { ...likeOthers, get, set });
 }
 
-/** Without making its points. */
+/** Returns whether a result has a trace, without building its points. */
 export const hasTrace = (result: MeasuredResult): boolean => recorded.has(result) || Boolean(result.trace);
 
 /**
- * The quick way to read a whole trace. Distances are in the unit of its points and count from their start, unless told
- * otherwise. Don't change the levels.
+ * Reads a whole trace quickly, without building its points. Distances are multiplied by `perUnit` and then count from
+ * `origin`. Don't change the levels: the trace itself may share them.
  */
 export function traceColumns(result: MeasuredResult | undefined, perUnit = 1, origin = 0): TraceColumns {
   const recordedTrace = result && recorded.get(result);
@@ -57,7 +57,7 @@ export function traceColumns(result: MeasuredResult | undefined, perUnit = 1, or
   const points = result?.trace ?? [];
   const columns = { x: new Float64Array(points.length), y: new Float64Array(points.length) };
   for (let i = 0; i < points.length; i++) {
-    columns.x[i] = Number(points[i]!.x) * perUnit - origin; // some documents hold texts
+    columns.x[i] = Number(points[i]!.x) * perUnit - origin; // some documents have texts
     columns.y[i] = Number(points[i]!.y);
   }
   return columns;

@@ -6,8 +6,9 @@ import { expandRawResult, UnpackLimit } from './trace-codec.ts';
 import { workingEvent } from './working-event.ts';
 
 /**
- * Completes a document that was stored compact, in place: traces, working event tables and key events. What is there
- * already stays, so a second call changes nothing. Throws where a compressed trace is damaged.
+ * Rebuilds what a compact document was stored without: traces, working event tables and key events. Changes the
+ * document in place, but not what exists already, so a second call does nothing. Throws when a compressed trace is
+ * damaged.
  */
 export function rehydrateCdmFor1_8<Document extends CDM | undefined>(cdm: Document): Document {
   const limit = new UnpackLimit();
@@ -34,13 +35,13 @@ function rehydrate(node: OtdrNode, rawResultOf: RawResultChoice, limit: UnpackLi
   });
 }
 
-/** Index of refraction of a result's wavelength; without one there are no distances. */
+/** Returns the index of refraction for the wavelength of a result. Without it, distances can't be computed. */
 export function refrIndexOf(node: OtdrNode | undefined, { wavelengthNm }: MeasuredResult): number | undefined {
   const setups = node?.configuration?.otdrSettings?.setup;
   return (setups?.find((setup) => setup.wavelengthNm === wavelengthNm) ?? setups?.[0])?.refrIndex;
 }
 
-/** Which compressed trace reading gives to a result. */
+/** Finds the compressed trace of a measured result. */
 export type RawResultChoice = (
   rawResults: readonly RawResult[],
   result: MeasuredResult,

@@ -3,7 +3,7 @@ import { anyTestsOf } from '../results/any-tests.ts';
 import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
 import { rawResultByIndex, rawResultByWavelength, refrIndexOf, type RawResultChoice } from './rehydrate.ts';
 
-/** Measured results of a document whose traces come back when it is read. That of a loss profile doesn't. */
+/** Returns the measured results whose traces can be rebuilt on reading. That of a loss profile can't. */
 function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
   return new Set(
     anyTestsOf(cdm).flatMap((test) => [
@@ -19,14 +19,14 @@ function compactableIn(node: OtdrNode | undefined, rawResultOf: RawResultChoice)
   return (measuredResults ?? []).filter((result, index) => {
     const raw = rawResultOf(rawResults ?? [], result, index);
     if (!raw || raw.traceYValuesdB == null || !refrIndexOf(node, result)) return false;
-    /** A second result of one wavelength may read the trace of the first. */
+    // a second result with the same wavelength could get the trace of the first
     const isOwn = raw.wavelengthNm === result.wavelengthNm && !usedTraces.has(raw);
     usedTraces.add(raw);
     return isOwn || result.traceFromInstrument;
   });
 }
 
-/** Each working member has a stored one to come from; edited events are kept, since the stored list can't say it all. */
+/** Returns whether reading rebuilds a member. Edited events are stored: `events` can't hold all of their values. */
 const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: MeasuredResult) =>
   member === 'trace' ||
   member === 'traceFromInstrument' ||
@@ -34,8 +34,9 @@ const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: Measure
   (member === 'eventsDetailed' && Array.isArray(events) && !eventsEdited);
 
 /**
- * For `JSON.stringify`: leaves out what reading rebuilds, where it can. Serves only the very document that it was made
- * for; undefined where nothing is left out, since any filter slows the writing of long traces.
+ * Makes a replacer for `JSON.stringify` that leaves out what reading can rebuild. It works only for this document, not
+ * for a copy. Returns undefined when there is nothing to leave out, because any replacer slows down the writing of long
+ * traces.
  */
 export function makeCompact1_8Replacer(cdm: CDM) {
   const compactable: ReadonlySet<unknown> = compactableResults(cdm);
@@ -45,16 +46,16 @@ export function makeCompact1_8Replacer(cdm: CDM) {
   };
 }
 
-/** Never reads a rebuilt `trace`, whose points are made only when it is first read. */
+/** Never reads a rebuilt `trace`, because that would build its points. */
 function withoutRebuilt(result: MeasuredResult) {
   const kept = Object.keys(result).filter((member) => !isRebuilt(member, result));
   return Object.fromEntries(kept.map((member) => [member, result[member as keyof MeasuredResult]]));
 }
 
-/** The same without looking whether anything can be rebuilt. */
+/** A replacer that leaves out the same members, but doesn't check whether they can be rebuilt. */
 export const compact1_8Replacer = (member: string, value: unknown) =>
   ['trace', 'eventsDetailed', 'keyEvents'].includes(member) ? undefined : value;
 
-/** A copy as it is stored, to send where the long traces aren't needed. */
+/** Returns a copy of a document in the form in which it is stored. Send this where the long traces aren't needed. */
 export const storedForm = <Document extends CDM>(cdm: Document): Document =>
   JSON.parse(JSON.stringify(cdm, makeCompact1_8Replacer(cdm)));

@@ -29,7 +29,7 @@ test('reads gzip, line breaks and an odd last byte', () => {
   assert.deepEqual(Array.from(decodeTraceSamples(odd)), codes);
 });
 
-test('a small text never unfolds to more than the longest trace', () => {
+test('a small text never unpacks to more than the longest trace', () => {
   const packed = (samples: number) => deflateSync(new Uint8Array(2 * samples)).toString('base64');
   assert.equal(decodeTraceSamples(packed(2 ** 23)).length, 2 ** 23);
   assert.throws(() => decodeTraceSamples(packed(2 ** 23 + 1)), /longer than any instrument/);

@@ -18,7 +18,7 @@ test('types without a loss or a verdict show neither', () => {
   assert.ok(splice.lossAlarmFailed && !('spliceLossThresholdPass' in splice));
 });
 
-test('metres become kilometres, and the instrument knows more than the list', () => {
+test('metres become kilometres, and the values of the instrument come first', () => {
   const event = workingEvent(
     {
       eventType: 'Splice',

@@ -1,7 +1,7 @@
 import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 import { withoutAbsent } from '../without-absent.ts';
 
-/** Stored event types that the working table calls otherwise. */
+/** Stored event types that have another name in the working table. */
 const workingNames: Readonly<Record<string, string>> = {
   Link: 'Launch_Cable',
   'End Link': 'Receive_Cable',
@@ -13,7 +13,7 @@ const workingNames: Readonly<Record<string, string>> = {
 const withoutLoss = new Set(['First Connector', 'Ghost', 'Fiber End', 'ORL', 'Grouped Event']);
 const withoutStatus = new Set([...withoutLoss, 'Marker']);
 
-/** The record of the working event table for the stored event at `position`. */
+/** Converts an event of the stored list to a record of the working table. `index` is its index in the list. */
 export const workingEvent = (event: CdmEvent, index: number): DetailedEvent =>
   withoutAbsent(event.eventType == null && event.type != null ? fromOlder(event, index) : fromStored(event, index));
 
@@ -43,7 +43,7 @@ function fromStored(event: CdmEvent, index: number): DetailedEvent {
     Spliceloss: hasLoss ? event.sectionLossdB : null,
     loss: hasLoss ? (values?.lossdB ?? event.lossdB ?? null) : null,
     ReflectionLoss: event.reflectancedB,
-    // The event's own members lack some of these by type or length of section, so the instrument's come first.
+    // The instrument's values come first: by its type or the length of its section, the event itself may lack them.
     Totalloss: values?.cumulativeLossdB ?? event.cumulativeLossdB ?? null,
     Slope: values?.slopedBkm ?? event.slopedBkm ?? null,
     EventType: workingNames[type] ?? event.eventType,
@@ -60,7 +60,7 @@ function fromStored(event: CdmEvent, index: number): DetailedEvent {
     reflAlarmFailed: hasStatus && event.reflAlarmFailed,
     slopeAlarmFailed: hasStatus && event.slopeAlarmFailed,
     eventTestStatus: event.eventTestStatus,
-    // A false alarm alone would show as passed.
+    // Without these, an alarm that is false would be shown as passed.
     spliceLossThresholdPass: untested,
     reflectanceThresholdPass: untested,
     slopeThresholdPass: untested,

@@ -44,9 +44,7 @@ function logWhenMissing(events: Events): Events {
   return events;
 }
 
-/**
- * Makes a function that reads a value of the measured result with a wavelength, or of the first one when none has it.
- */
+/** Makes a function that reads a value of the measured result with a wavelength, else of the first one. */
 const reading =
   <Value>(read: (measurement: OtdrMeasurement) => Value) =>
   (cdm: Document, wavelength?: number): Value | undefined => {

@@ -6,12 +6,12 @@ import type { MeasuredResult, OtdrNode, OtdrResults } from './otdr.ts';
 export interface AnyTest extends Omit<OtdrNode, 'results'> {
   type?: string;
   schemaVersion?: string;
-  /** Tests that the hollow-core analysis has at hand hold them here. */
+  /** Tests that the hollow-core analysis works on have their results here. */
   measuredResults?: MeasuredResult[];
   results?: { data?: { otdrResults?: OtdrResults; ravlSeqTests?: CombinedSequence } };
 }
 
-/** The tests of any document, even of one without a list of them. */
+/** Returns the tests of a document, or none when it has no list of them. */
 export function anyTestsOf(cdm: CDM | undefined): readonly (AnyTest | undefined)[] {
   const tests: unknown = cdm?.tests;
   return Array.isArray(tests) ? tests : [];

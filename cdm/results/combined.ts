@@ -1,7 +1,7 @@
 import type { Fiber, TestRecord } from './test-record.ts';
 import type { OtdrNode } from './otdr.ts';
 
-/** A sequence of tests on one fibre, stored as one. */
+/** A sequence of tests on one fibre, stored as one test. */
 export type CombinedTest = TestRecord<'ravlin', { ravlSeqTests?: CombinedSequence }, object>;
 
 export interface CombinedSequence {

@@ -8,7 +8,7 @@ export interface SpectralConfiguration {
   fiber?: Fiber;
   fiberLengthM?: number;
   acquisitionBand?: string;
-  /** "Full": the user may narrow the range on display. */
+  /** With "Full", the user can choose a part of the range to be shown. */
   displayWavelengthBand?: string;
   wavelengthIncrNm?: number;
   alarmThresholds?: { txInterface?: string };

@@ -10,7 +10,7 @@ export interface InspectionConfiguration {
 }
 
 export interface FiberInspectionResultData {
-  /** More than one: a multi-fibre connector. */
+  /** More than one for a multi-fibre connector. */
   endfaces?: InspectionEndFace[];
   /** The whole face of a multi-fibre connector. */
   connectorImage?: InspectionImage;
@@ -28,7 +28,7 @@ export interface InspectionEndFace {
 
 export interface InspectionEvaluation {
   passesAll?: boolean;
-  /** The same place names the same zone on every end face of a result. */
+  /** In the same order on all end faces of a result. */
   zones?: InspectionZone[];
 }
 

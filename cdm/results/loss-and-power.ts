@@ -44,7 +44,7 @@ export interface PowerMeterConfiguration {
   measurementMode?: string;
   powerMeterType?: string;
   autoLambdaEnable?: boolean;
-  /** Exactly "db": relative to the instrument's reference. */
+  /** With exactly "db", powers are relative to the reference of the instrument. */
   powerUnit?: string;
   setup?: { wavelengthNm?: number; lowerThresholddBm?: number; upperThresholddBm?: number }[];
 }

@@ -18,17 +18,17 @@ export interface OtdrResults {
 /** One wavelength in one direction. */
 export interface MeasuredResult {
   wavelengthNm?: number;
-  /** "A->B", "B->A" or "BiDi"; "BA_REV" is a B-to-A trace held reversed. */
+  /** "A->B", "B->A" or "BiDi"; "BA_REV" is a trace from B to A that was turned. */
   direction?: string;
-  /** Compact documents rebuild it from `rawResults`. */
+  /** Rebuilt from `rawResults` when a compact document is read. */
   trace?: TraceSample[];
-  /** The trace was rebuilt, so its distances count from the instrument, with the launch cable, and not from the fibre. */
+  /** Set for a rebuilt trace: its distances count from the instrument, before the launch cable, not from the fibre. */
   traceFromInstrument?: true;
-  /** The working event table: the list that counts wherever both exist. */
+  /** The working event table. It is the valid list when there are both. */
   eventsDetailed?: DetailedEvent[];
   /** The stored event list. */
   events?: CdmEvent[];
-  /** The user has edited the events: the working table is stored too, since the list can't hold all of it. */
+  /** Whether the user has edited the events. Then the working table is stored too: `events` can't hold all of it. */
   eventsEdited?: boolean;
   numberOfEvents?: number;
   keyEvents?: object;
@@ -43,7 +43,7 @@ export interface MeasuredResult {
   rawResults?: { noiseFloor98_dB?: number; timeSpacingUnit?: number };
   /** Schema 1.8.0: source of `keyEvents`. */
   lzViewData?: object;
-  /** Exported combined documents: the direction. */
+  /** The direction, in exported combined documents. */
   lzDirection?: string;
   /** Schema 1.5.0. */
   wavelength?: number;
@@ -64,9 +64,9 @@ export interface RawResult {
   traceYValuesdB?: string | null;
   traceScaledB: number;
   traceOffsetdB?: number | null;
-  /** Seconds that light takes to and fro between two samples. */
+  /** The time in seconds that light needs from one sample to the next and back. */
   timeSpacingUnitS: number;
-  /** The same up to the first sample. */
+  /** The time in seconds that light needs to the first sample and back. */
   timeSpacingOffsetS?: number | null;
 }
 

@@ -9,11 +9,11 @@ const sameWavelength = (a: Wavelength, b: Wavelength) => Number(a) === Number(b)
 
 const measuredResults = (node: OtdrNode | undefined) => node?.results?.data?.otdrResults?.measuredResults ?? [];
 
-/** Wavelength of each test's first measured result. */
+/** Returns the wavelength of each test's first measured result. */
 const firstWavelengths = (cdm: CDM | undefined) =>
   anyTestsOf(cdm).map((node) => new OtdrMeasurement(undefined, measuredResults(node)[0]).wavelengthNm);
 
-/** Read view over an OTDR document, or over the OTDR test inside a combined one. Copies nothing. */
+/** Reads an OTDR document, or the OTDR test inside a combined one, without copying anything. */
 export class OtdrCdm {
   readonly raw: CDM | undefined;
   readonly nodes: readonly (OtdrNode | undefined)[];
@@ -52,7 +52,7 @@ export class OtdrCdm {
     return anyTestsOf(this.raw)[0]?.results?.data?.otdrResults?.distanceUnits;
   }
 
-  /** Test by test, in the order of the document. */
+  /** Returns all measurements, in the order of the document. */
   measurements(): OtdrMeasurement[] {
     return this.nodes.flatMap((node) =>
       measuredResults(node).map((result) => new OtdrMeasurement(node?.configuration?.otdrSettings, result)),
@@ -63,13 +63,13 @@ export class OtdrCdm {
     return this.measurements().flatMap(({ wavelengthNm }) => wavelengthNm ?? []);
   }
 
-  /** The first measurement of this wavelength, else the first of all. */
+  /** Returns the first measurement of a wavelength, else the first of all. */
   measurement(wavelengthNm: Wavelength = 1550): OtdrMeasurement | undefined {
     const all = this.measurements();
     return all.find((measurement) => sameWavelength(measurement.wavelengthNm, wavelengthNm)) ?? all[0];
   }
 
-  /** Place of the last test that measured this wavelength first; 0 without one. */
+  /** Returns the index of the last test whose first measured result has this wavelength; 0 when there is none. */
   lookupWavelengthTestIndex(wavelength: Wavelength): number {
     return Math.max(
       0,

@@ -3,9 +3,9 @@ import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 /** A record of either event list. */
 export type EventRecord = DetailedEvent & CdmEvent;
 
-/** An event under one set of names. `distance` and `sectionLength` keep the unit of their list. */
+/** An event of either list, with the same names. `distance` and `sectionLength` are in the unit of the list. */
 export interface OtdrEvent {
-  /** In capitals, '' where the record names none. */
+  /** In capitals; '' when the record has none. */
   type: string;
   distance?: number;
   /** May be -99999, like `reflectanceDb` and `slopeDbKm`. */
@@ -24,7 +24,7 @@ export function normalizeEvent(event: EventRecord | undefined): OtdrEvent {
   return {
     type: eventType(event),
     distance: event?.distance ?? event?.distanceM,
-    // `Spliceloss` last: where both losses are present, the one that doesn't apply holds -99999.
+    // `Spliceloss` comes last: when there are both losses, the one that doesn't apply is -99999.
     lossDb: event?.lossdB ?? event?.loss ?? event?.Spliceloss ?? undefined,
     reflectanceDb: event?.reflectancedB ?? event?.ReflectionLoss ?? undefined,
     slopeDbKm: event?.slopedBkm ?? event?.slopedB ?? event?.Slope ?? event?.slope ?? undefined,
@@ -40,7 +40,7 @@ export const startEventIn = <Event extends EventRecord>(events: readonly Event[]
 export const endEventIn = <Event extends EventRecord>(events: readonly Event[] | undefined) =>
   events?.find((event) => eventType(event) === 'END');
 
-/** The events of the analysed span: from START to END, else all between the first and the last. */
+/** Returns the events of the analysed fibre: between START and END, else between the first and the last event. */
 export function eventsBetweenBoundariesIn<Event extends EventRecord>(
   events: readonly Event[] | undefined,
   includeBoundaries = false,

@@ -1,4 +1,4 @@
-/** Settings come as numbers in the unit that is returned, or as texts with a unit of their own. */
+/** Parses a setting, which is a number in the unit that is returned, or a text with its own unit. */
 function parseQuantity(value: unknown, units: Readonly<Record<string, number>>): number {
   if (typeof value === 'number') return value;
   const text = String(value ?? '');
@@ -7,7 +7,7 @@ function parseQuantity(value: unknown, units: Readonly<Record<string, number>>):
   return number && factor ? Number(number) * factor : parseFloat(text) || 0;
 }
 
-/** Nanoseconds. Instruments that were never set up write 0, which no pulse can have: 100 stands for it. */
+/** Returns the length of a pulse in ns. If an instrument wrote 0, which no pulse can have, it was never set up: then 100. */
 export function parsePulseToNs(value: unknown): number {
   const ns = parseQuantity(value, { '': 1, ns: 1, us: 1e3, µs: 1e3, μs: 1e3, ms: 1e6 });
   return ns > 0 ? ns : 100;

@@ -3,7 +3,7 @@ import { anyTestsOf } from '../results/any-tests.ts';
 import type { CombinedSequence, IlOrlResult } from '../results/combined.ts';
 import { OtdrCdm } from './otdr-cdm.ts';
 
-/** Insertion loss and return loss of one wavelength, from both ends. */
+/** Insertion loss and return loss of one wavelength, measured from both ends. */
 export interface IlOrlRow {
   wavelengthNm?: number;
   status?: string;
@@ -31,7 +31,7 @@ export function ilOrlRow(raw: IlOrlResult): IlOrlRow {
   };
 }
 
-/** Read view over a combined document: an OTDR test and an IL/ORL test of the same fibre. Copies nothing. */
+/** Reads a combined document (an OTDR test and an IL/ORL test of the same fibre) without copying anything. */
 export class RvlnCdm {
   readonly raw: CDM | undefined;
 
@@ -60,7 +60,7 @@ export class RvlnCdm {
     return node ? OtdrCdm.fromOtdrNode(this.raw, node) : undefined;
   }
 
-  /** The IL/ORL test's length as stored, even 0; else the OTDR's. */
+  /** The length stored by the IL/ORL test, even if it is 0; else that of the OTDR test. */
   get ilOrlFiberLengthM(): number | undefined {
     return this.seqTests?.bidirIlOrl?.results?.data?.fiberLengthM ?? this.otdr()?.measurements()[0]?.fiberLengthM;
   }
