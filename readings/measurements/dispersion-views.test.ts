@@ -36,10 +36,10 @@ test('a missing loss is left out of its curve, a missing dispersion interrupts i
   const row = { wavelengthNm: 1550, totalLossdB: 8, coeffDispersionPsPerNmkm: 17 } satisfies ApRow & CdRow;
   const data = { measuredResults: [row, { wavelengthNm: 1551 }, { ...row, wavelengthNm: 1552 }] };
   const points = ({ curve }: { curve: Curve }) => curve.points.map(({ x, y }) => `${x}: ${y}`);
-  const [profile, curve] = [withData(attenuation, data), withData(dispersion, data)];
-  assert.deepEqual(points(attenuationView(profile)), ['1550: 8', '1552: 8']);
-  assert.equal(attenuationView(profile).rows.length, 3);
-  assert.deepEqual(points(dispersionView(curve)), ['1550: 17', '1551: undefined', '1552: 17']);
+  const profile = attenuationView(withData(attenuation, data));
+  assert.deepEqual(points(profile), ['1550: 8', '1552: 8']);
+  assert.equal(profile.rows.length, 3);
+  assert.deepEqual(points(dispersionView(withData(dispersion, data))), ['1550: 17', '1551: undefined', '1552: 17']);
 });
 
 test('a result without measurements has no rows, a damaged one is told from it', () => {

@@ -42,12 +42,12 @@ export interface EndFaceReading {
 export function inspectionView({ configuration, results: { data } }: InspectionTest) {
   const stored = rowsOf(data?.endfaces);
   const zones = stored.find(({ overallEvaluationResult }) => overallEvaluationResult)?.overallEvaluationResult?.zones;
-  const unjudged = rowsOf(zones).map(({ name }) => ({ name }));
-  const endFaces = stored.map((face, place) => readEndFace(face, place + 1, unjudged));
-  const inRow = (row: number) =>
+  const zonesWithoutVerdicts = rowsOf(zones).map(({ name }) => ({ name }));
+  const endFaces = stored.map((face, index) => readEndFace(face, index + 1, zonesWithoutVerdicts));
+  const endFacesInRow = (wantedRow: number) =>
     stored
-      .map(({ rowPos, columnPos = 0 }, place) => ({ row: rowOf(rowPos), columnPos, face: endFaces[place]! }))
-      .filter((each) => each.row === row)
+      .map(({ rowPos, columnPos = 0 }, index) => ({ row: rowOf(rowPos), columnPos, face: endFaces[index]! }))
+      .filter(({ row }) => row === wantedRow)
       .sort((one, other) => one.columnPos - other.columnPos)
       .map(({ face }) => face);
   return {
@@ -55,7 +55,7 @@ export function inspectionView({ configuration, results: { data } }: InspectionT
     opticalSettingName: configuration?.opticalSettingName,
     endFaces,
     /** As they stand on the connector. */
-    rows: [1, 2, 3, 4].map(inRow).filter((row) => row.length),
+    rows: [1, 2, 3, 4].map(endFacesInRow).filter((row) => row.length),
     /** The whole face of a multi-fibre connector. */
     connector: pictureOf(data?.connectorImage, data?.connectorImage?.encoding ?? 'jpeg'),
   };
@@ -67,21 +67,25 @@ function rowOf(rowPos: number | undefined): number {
   return [1, 2, 3].includes(rowPos) ? rowPos : 4;
 }
 
-function readEndFace(face: InspectionEndFace, number: number, unjudged: readonly InspectionZone[]): EndFaceReading {
+function readEndFace(
+  face: InspectionEndFace,
+  number: number,
+  zonesWithoutVerdicts: readonly InspectionZone[],
+): EndFaceReading {
   const { status, images, overallEvaluationResult: evaluation } = face;
   const { lowMag, highMag } = images ?? {};
-  const row = (picture: (images?: InspectionImages) => EndFacePicture | undefined): PictureRow[] => {
+  const pictureRow = (picture: (images?: InspectionImages) => EndFacePicture | undefined): PictureRow[] => {
     const both = { lowMag: picture(lowMag), highMag: picture(highMag) };
     return both.lowMag || both.highMag ? [both] : [];
   };
-  const has = (kind: keyof InspectionImages) => lowMag?.[kind] || highMag?.[kind];
+  const hasImage = (kind: keyof InspectionImages) => lowMag?.[kind] || highMag?.[kind];
   return {
     number,
     verdict: status?.toUpperCase(),
     isSkipped: !evaluation && !images,
-    zones: evaluation ? rowsOf(evaluation.zones) : unjudged,
-    plainPictures: row(plain),
-    overlaidPictures: [...(has('overlaysImage') ? row(overlaid) : []), ...row(drawnInto)],
+    zones: evaluation ? rowsOf(evaluation.zones) : zonesWithoutVerdicts,
+    plainPictures: pictureRow(plain),
+    overlaidPictures: [...(hasImage('overlaysImage') ? pictureRow(overlaid) : []), ...pictureRow(drawnInto)],
   };
 }
 

@@ -29,7 +29,8 @@ for (const [powerUnit, levelUnits, shown] of [
 
 test('each wavelength has its own limits, or those of the only entry', () => {
   const limits = (...setup: object[]) => view({ setup }).rows.map((row) => [row.lowerLimitDbm, row.upperLimitDbm]);
-  const [none, low] = [[undefined, undefined], { lowerThresholddBm: -25 }];
+  const none = [undefined, undefined];
+  const low = { lowerThresholddBm: -25 };
   assert.deepEqual(limits({ wavelengthNm: 1550, ...low }), Array(3).fill([-25, undefined]));
   assert.deepEqual(limits({ wavelengthNm: 1310, ...low }, { wavelengthNm: 1550 }), [[-25, undefined], none, none]);
   assert.deepEqual(limits({ wavelengthNm: 1310, lowerThresholddBm: '-25' }), Array(3).fill(none));
