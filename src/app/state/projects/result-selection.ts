@@ -39,7 +39,7 @@ export function resultSelection(
       return cdm;
     },
   });
-  /** The document of that row. After an edit it stays until the new one is loaded, so that the details keep their state. */
+  /** The document of that row. After an edit it stays until the new one is loaded: the details keep their state. */
   const selectedResult = linkedSignal<{ id?: string; loaded?: CDM }, CDM | undefined>({
     source: () => ({ id: shown()?.id, loaded: document.hasValue() ? document.value() : undefined }),
     computation: ({ id, loaded }, previous) =>
