@@ -58,7 +58,8 @@ it('ends with the reason and says how far it came when the disk is full', async 
   const many = Array.from({ length: 1500 }, (_, place) => ({ id: `r${place}`, Location: '' }) as ResultsGridRow);
   let calls = 0;
   const bulkDeleteDocId: ProjectDatabase['bulkDeleteDocId'] = async (documents) => {
-    if (calls++) throw new Error('The disk is full.');
+    calls++;
+    if (calls > 1) throw new Error('The disk is full.');
     return documents.map(({ _id = '' }) => ({ ok: true, id: _id, rev: '2' }));
   };
   open(ConfirmationDialogComponent, { bulkDeleteDocId }, many);

@@ -22,7 +22,10 @@ export function sourceFileExport() {
       showProgress(place, rows.length);
       const file = await database.getBinaryAttachment(id);
       if (!file) continue; // imported as a document
-      if (first && !archive) (archive = new ZipArchive()).add(first.name, first.data);
+      if (first && !archive) {
+        archive = new ZipArchive();
+        archive.add(first.name, first.data);
+      }
       archive?.add(file.name, file.data);
       first ??= file;
     }

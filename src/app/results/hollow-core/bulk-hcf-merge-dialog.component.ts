@@ -39,7 +39,7 @@ export class BulkHcfMergeDialogComponent {
 
   protected readonly idOf = ({ id }: MergeRow) => id;
   protected readonly hasPartner = ({ hasPartner }: MergeRow) => hasPartner;
-  protected readonly lookOf = ({ hasPartner }: MergeRow) => (hasPartner ? '' : 'unmatched');
+  protected readonly classOf = ({ hasPartner }: MergeRow) => (hasPartner ? '' : 'unmatched');
 
   protected openInfoDialog = () => void this.dialogs.open(AutoMatchHelpComponent, { width: '640px' });
 }

@@ -2,7 +2,7 @@ import type { ColDef } from 'ag-grid-community';
 import { normalizeDir } from '#cdm';
 import { type MergeRow, UNKNOWN } from './merge-rows.ts';
 
-type Badge = (value: string | number) => string;
+type ClassOf = (value: string | number) => string;
 
 function column(field: string, headerName: string, width: number, more: ColDef<MergeRow> = {}): ColDef<MergeRow> {
   const valueGetter: ColDef<MergeRow>['valueGetter'] = ({ data }) => data?.[field];
@@ -20,7 +20,7 @@ function column(field: string, headerName: string, width: number, more: ColDef<M
 }
 const number = { cellClass: 'ag-right-aligned-cell', headerClass: 'ag-right-aligned-header' };
 /** Characters at the end of a file name that stay in view: fibre, direction and wavelength often stand there. */
-const NAME_END_LENGTH = 12;
+const NAME_END_CHARACTERS = 12;
 /** A name that is too long is cut before its end. */
 const file: ColDef<MergeRow> = {
   flex: 40,
@@ -28,24 +28,24 @@ const file: ColDef<MergeRow> = {
   cellClass: 'name',
   cellRenderer: ({ value = '' }: { value?: string }) => {
     const element = document.createElement('span');
-    for (const part of [value.slice(0, -NAME_END_LENGTH), value.slice(-NAME_END_LENGTH)]) {
-      const shown = document.createElement('span');
-      shown.textContent = part;
-      element.append(shown);
+    for (const part of [value.slice(0, -NAME_END_CHARACTERS), value.slice(-NAME_END_CHARACTERS)]) {
+      const partElement = document.createElement('span');
+      partElement.textContent = part;
+      element.append(partElement);
     }
     return element;
   },
 };
 
-const badge = (look: Badge, unit = ''): ColDef<MergeRow> => ({
+const badge = (classOf: ClassOf, unit = ''): ColDef<MergeRow> => ({
   cellRenderer: ({ value }: { value?: string | number }) => {
     const element = document.createElement('span');
     element.textContent = value === undefined ? '' : `${value}${unit}`;
-    if (value !== undefined && value !== UNKNOWN) element.className = `badge ${look(value)}`;
+    if (value !== undefined && value !== UNKNOWN) element.className = `badge ${classOf(value)}`;
     return element;
   },
 });
-const getDirClass: Badge = (direction) =>
+const getDirClass: ClassOf = (direction) =>
   ({ 'A->B': 'forward', 'B->A': 'reverse' })[normalizeDir(String(direction)) as string] ?? '';
 function getScoreClass(score: string | number): string {
   if (Number(score) >= 75) return 'good';

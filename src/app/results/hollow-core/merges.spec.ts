@@ -63,7 +63,10 @@ describe('bulk merge', () => {
     let answer = (_reading: HollowCoreReading) => {};
     await withHost({
       measureHollowCore: (id) =>
-        id === 'F1_A-B' ? new Promise((resolve) => (answer = resolve)) : Promise.resolve(length(0)),
+        new Promise((resolve) => {
+          if (id === 'F1_A-B') answer = resolve;
+          else resolve(length(0));
+        }),
       mergeHollowCore: async () => ({ type: 'OK', message: 'File saved' }),
     });
     TestBed.inject(MatDialog).open(BulkHcfMergeDialogComponent, { data: { rows: rows.slice(0, 2) } });
@@ -124,7 +127,10 @@ describe('merge panel', () => {
     let end = (_summary: ImportSummary) => {};
     const removed = vi.fn();
     await withHost({
-      addMultipleResultFiles: () => new Promise((resolve) => (end = resolve)),
+      addMultipleResultFiles: () =>
+        new Promise((resolve) => {
+          end = resolve;
+        }),
       addMultipleResultFilesCancel: async () => end(summary),
       bulkDeleteDocId: removed,
     });

@@ -20,7 +20,8 @@ export function buildWeightMap(tokens: readonly string[]): TokenWeights {
 /** From 0 to 1: the weight that both names have in common, of all that either has. */
 export function similarity(a: TokenWeights, b: TokenWeights): number {
   if (!a.size && !b.size) return 1;
-  let [common, all] = [0, 0];
+  let common = 0;
+  let all = 0;
   for (const [token, weight] of a) {
     common += Math.min(weight, b.get(token) ?? 0);
     all += weight;

@@ -44,7 +44,7 @@ it('offers a pair without any likeness, but does not choose it', () => {
 });
 
 it('lets lengths decide once they are known', () => {
-  const [a, b, c] = [entry('1', 'x1'), entry('2', 'x1'), entry('3', 'x2')];
+  const traces = [entry('1', 'x1'), entry('2', 'x1'), entry('3', 'x2')];
   const solid = entry('4', 'x1');
   const lengths = new Map([
     ['1', 1000],
@@ -52,7 +52,7 @@ it('lets lengths decide once they are known', () => {
     ['3', 1001],
     ['4', 0],
   ]);
-  expect(shown(runMatch([a, b, c, solid], lengths))).toEqual(['1+3 60%', '2', '4']);
+  expect(shown(runMatch([...traces, solid], lengths))).toEqual(['1+3 60%', '2', '4']);
   const ends = [entry('1', 'x', 'A>B'), entry('2', 'x', 'B>A')] as const;
   expect(
     computePairScore(

@@ -112,7 +112,8 @@ export const isOppositeDirection = (a: HcfMergeFileEntry, b: HcfMergeFileEntry):
 export function computePairScore(a: HcfMergeFileEntry, b: HcfMergeFileEntry, lengths?: HcfLengths): number {
   const name = similarity(a.weights, b.weights);
   const direction = isOppositeDirection(a, b) ? 1 : 0;
-  const [lengthA, lengthB] = [lengths?.get(a.rowId) ?? 0, lengths?.get(b.rowId) ?? 0];
+  const lengthA = lengths?.get(a.rowId) ?? 0;
+  const lengthB = lengths?.get(b.rowId) ?? 0;
   if (!(lengthA > 0 && lengthB > 0)) return 0.75 * name + 0.25 * direction;
   const difference = Math.abs(lengthA - lengthB) / ((lengthA + lengthB) / 2);
   return 0.6 * Math.max(0, 1 - difference / HCF_DELTA_CAP) + 0.3 * name + 0.1 * direction;
@@ -120,6 +121,6 @@ export function computePairScore(a: HcfMergeFileEntry, b: HcfMergeFileEntry, len
 
 /** Which pairs are to be merged: all that fit at all, or what the user had chosen before they were found anew. */
 export function chosenPairs(matches: readonly HcfMergeMatch[], before?: ReadonlySet<string>): string[] {
-  const worth = matches.filter(({ score }) => score);
-  return (before?.size ? worth.filter(({ id }) => before.has(id)) : worth).map(({ id }) => id);
+  const ids = matches.filter(({ score }) => score).map(({ id }) => id);
+  return before?.size ? ids.filter((id) => before.has(id)) : ids;
 }

@@ -56,10 +56,10 @@ export class FileMergePanelComponent {
   protected readonly pairs = this.data.pairs;
   protected readonly isRunning = signal(false);
   protected readonly isAsking = signal(false);
-  private readonly final = signal<ImportSummary | undefined>(undefined);
+  private readonly finalSummary = signal<ImportSummary | undefined>(undefined);
   private readonly failure = signal<string | undefined>(undefined);
   private readonly summary = computed(
-    () => this.final() ?? (this.isRunning() ? this.projects.importProgress() : undefined),
+    () => this.finalSummary() ?? (this.isRunning() ? this.projects.importProgress() : undefined),
   );
 
   private readonly succeeded = computed(() =>
@@ -94,7 +94,7 @@ export class FileMergePanelComponent {
   });
   /** Each once, however many pairs share it. */
   private readonly reasons = computed(() => [
-    ...new Set((this.final()?.status ?? []).flatMap((file) => problemOf(file)?.reason ?? [])),
+    ...new Set((this.finalSummary()?.status ?? []).flatMap((file) => problemOf(file)?.reason ?? [])),
   ]);
 
   constructor() {
@@ -105,7 +105,7 @@ export class FileMergePanelComponent {
     this.isRunning.set(true);
     try {
       const summary = await this.projects.importMultipleResultFiles(this.pairs, 'keep', this.data.node);
-      this.final.set(summary);
+      this.finalSummary.set(summary);
       const isOpen = this.dialog.getState() === MatDialogState.OPEN; // else the user has gone on
       if (summary?.fileId.length && isOpen) this.projects.selectRows(summary.fileId); // as after any other merge
     } catch (error) {

@@ -26,10 +26,10 @@ export function labelPairs(results: readonly { row: ResultsGridRow; document?: C
     links.set(base, link);
   }
 
-  const all = [...links.values()];
-  const complete = all.filter(({ A, B }) => A.length && B.length);
+  const allLinks = [...links.values()];
+  const complete = allLinks.filter(({ A, B }) => A.length && B.length);
   const pairs = complete.flatMap(({ A: [a, ...moreA], B: [b, ...moreB] }) =>
     a && b && !moreA.length && !moreB.length ? [[a, b] as const] : [],
   );
-  return { pairs, invalid, noMatch: all.length - complete.length, multMatch: complete.length - pairs.length };
+  return { pairs, invalid, noMatch: allLinks.length - complete.length, multMatch: complete.length - pairs.length };
 }

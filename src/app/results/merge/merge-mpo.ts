@@ -9,7 +9,7 @@ import { labelPairs } from './label-pairs.ts';
 /** Shows the run of a merge, or how it has ended. */
 export function mergePanel() {
   const dialogs = inject(MatDialog);
-  return async (data: MergeDialogData) => {
+  return async function openMergePanel(data: MergeDialogData) {
     const { FileMergePanelComponent } = await import('./file-merge-panel.component.ts');
     const restoreFocus = '.ag-row-selected .ag-cell';
     dialogs.open(FileMergePanelComponent, { data, width: '600px', disableClose: true, restoreFocus });
@@ -28,8 +28,9 @@ export function mergeMpoResults() {
       results.push({ row, document: row.TestId === 'tier1mpo' ? await getSelectedResultCDM(row) : undefined });
     return results;
   }
-  return async () => {
+  return async function mergeSelected() {
     const node = getActiveNode();
-    return openPanel({ ...labelPairs(await loader.during(readAll(selectedRows()))), node });
+    const results = await loader.during(readAll(selectedRows()));
+    return openPanel({ ...labelPairs(results), node });
   };
 }

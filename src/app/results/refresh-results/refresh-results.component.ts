@@ -17,7 +17,7 @@ import { ProjectsService } from '../../state/projects.service.ts';
       heading="Refreshing results from original import"
       i18n-closeText
       closeText="Close"
-      [done]="told()?.progress ?? 0"
+      [done]="reported()?.progress ?? 0"
       [total]="ids.length"
       [counters]="counters()"
       [status]="status()"
@@ -33,16 +33,16 @@ export class ReparseCdmPanelComponent {
   protected readonly dialog = inject(MatDialogRef);
   private readonly database = inject(DatabaseBridgeService);
   private readonly projects = inject(ProjectsService);
-  private readonly mark = crypto.randomUUID();
+  private readonly runId = crypto.randomUUID();
 
-  protected readonly told = signal<ReparseStatus | undefined>(undefined);
+  protected readonly reported = signal<ReparseStatus | undefined>(undefined);
   /** How the run has ended; what the host still tells afterwards changes nothing. */
   protected readonly end = signal<string | undefined>(undefined);
   protected readonly status = computed(
-    () => this.end() ?? this.told()?.currentFile ?? $localize`Refreshing results: ${this.ids.length}:count:...`,
+    () => this.end() ?? this.reported()?.currentFile ?? $localize`Refreshing results: ${this.ids.length}:count:...`,
   );
   protected readonly counters = computed((): readonly Counter[] => {
-    const { succeeded = 0, failed = 0, skipped = 0, noAttachment = 0, lossProfile = 0 } = this.told() ?? {};
+    const { succeeded = 0, failed = 0, skipped = 0, noAttachment = 0, lossProfile = 0 } = this.reported() ?? {};
     return [
       { text: $localize`Successful`, count: succeeded, sign: 'pass' },
       { text: $localize`Failed`, count: failed, sign: 'fail' },
@@ -57,10 +57,12 @@ export class ReparseCdmPanelComponent {
   }
 
   private async run() {
-    const show = (message: ReparseStatus) => this.end() ?? this.told.set(message);
+    const show = (status: ReparseStatus) => {
+      if (this.end() === undefined) this.reported.set(status);
+    };
     try {
       await this.projects.asOneChange(() =>
-        followRun('reparseCdmStatusMsg', show, (run) => this.database.reparseCdmFromBinary(this.ids, run), this.mark),
+        followRun('reparseCdmStatusMsg', show, (run) => this.database.reparseCdmFromBinary(this.ids, run), this.runId),
       );
       this.finish($localize`Completed`);
     } catch (error) {
@@ -70,7 +72,7 @@ export class ReparseCdmPanelComponent {
   }
 
   protected cancel() {
-    void this.database.reparseCdmFromBinaryCancel(this.mark);
+    void this.database.reparseCdmFromBinaryCancel(this.runId);
     this.finish($localize`Cancelled`);
   }
 
