@@ -6,7 +6,7 @@ import { ProjectsService } from '../../state/projects.service.ts';
 import { info, SnackbarService } from '../../state/snackbar.service.ts';
 import { oneAtATime } from '../../commands/one-at-a-time.ts';
 
-/** The instrument files from which the selected results came, as they were imported. */
+/** Returns the command that exports the instrument files of the selected results as they were imported. */
 export function sourceFileExport() {
   const database = inject(DatabaseBridgeService);
   const projects = inject(ProjectsService);
@@ -21,7 +21,7 @@ export function sourceFileExport() {
     for (const [place, { id }] of rows.entries()) {
       showProgress(place, rows.length);
       const file = await database.getBinaryAttachment(id);
-      if (!file) continue; // imported as a document
+      if (!file) continue; // it was imported as a document
       if (first && !archive) {
         archive = new ZipArchive();
         archive.add(first.name, first.data);

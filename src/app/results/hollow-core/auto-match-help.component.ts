@@ -3,7 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatDialogModule } from '@angular/material/dialog';
 import { DialogHeadingDirective } from '#kit/dialog/dialog-heading.directive';
 
-/** Tells how the bulk merge finds its pairs. */
+/** Explains how the bulk merge finds its pairs. */
 @Component({
   selector: 'app-auto-match-help',
   imports: [DialogHeadingDirective, MatButtonModule, MatDialogModule],

@@ -11,7 +11,7 @@ import { bulkMerge, type MergeOrder } from './bulk-merge.ts';
 import { mergeColumns } from './merge-columns.ts';
 import { type MergeRow, mergeRows } from './merge-rows.ts';
 
-/** Finds which of the given results are the two directions of one link, and merges the pairs that the user leaves ticked. */
+/** Finds pairs of results that are the two directions of one link, and merges those that the user leaves ticked. */
 @Component({
   selector: 'app-bulk-hcf-merge-dialog',
   imports: [

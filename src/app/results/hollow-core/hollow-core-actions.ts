@@ -8,7 +8,7 @@ import { mergePanel } from '../merge/merge-mpo.ts';
 import type { MergeOrder } from './bulk-merge.ts';
 import { OtdrService } from './otdr.service.ts';
 
-/** A loss profile has been merged already. */
+/** Loss profiles are OTDR results too, but they are the outcome of a merge. */
 const isOneWayTrace = ({ TestId, Test }: ResultsGridRow) => TestId === 'OTDR' && !isLossProfile(Test);
 
 export function hollowCoreActions() {
@@ -19,7 +19,7 @@ export function hollowCoreActions() {
   const notices = inject(SnackbarService);
   const openPanel = mergePanel();
 
-  /** Of the first two traces that are selected. */
+  /** Merges the first two of the selected traces. */
   async function mergeHCFSelectedRows() {
     const rows = selectedRows();
     const traces = rows.filter(isOneWayTrace);
@@ -28,7 +28,7 @@ export function hollowCoreActions() {
       return notices.openSnackBar($localize`Select the OTDR results of both ends of a link first.`, info);
     const merge = async () => {
       const result = await otdr.MergeAlignSaveHollowCoreFiberTraces(first.id, second.id);
-      if (result.id) selectRowById(result.id); // its row comes with the reload after this
+      if (result.id) selectRowById(result.id); // its row appears when the table is loaded again
       return result;
     };
     const mergeResult = await loader.during(asOneChange(merge));

@@ -19,9 +19,9 @@ function column(field: string, headerName: string, width: number, more: ColDef<M
   };
 }
 const number = { cellClass: 'ag-right-aligned-cell', headerClass: 'ag-right-aligned-header' };
-/** Characters at the end of a file name that stay in view: fibre, direction and wavelength often stand there. */
+/** The end of a long file name stays visible, since it often has the fibre, the direction and the wavelength. */
 const NAME_END_CHARACTERS = 12;
-/** A name that is too long is cut before its end. */
+/** Shows a name in two parts, so that a long one is cut before its end. */
 const file: ColDef<MergeRow> = {
   flex: 40,
   minWidth: 120,

@@ -4,7 +4,7 @@ import { GlobalSettingsService } from '../../state/global-settings.service.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 import type { BulkMerge, MergeStatus } from './bulk-merge.ts';
 
-/** One line of the table: all of it texts, as they are shown. */
+/** A row of the table, with its values as the texts that are shown. */
 export interface MergeRow {
   readonly id: string;
   readonly hasPartner: boolean;
@@ -15,7 +15,7 @@ export interface MergeRow {
 const READING = '…';
 export const UNKNOWN = '—';
 
-/** The lines of the table. */
+/** Returns the rows of the table as a signal. */
 export function mergeRows({ entries, lengths, beingRead, matches, statuses }: BulkMerge) {
   const locale = inject(LOCALE_ID);
   const { normalizeDistanceUnits } = inject(GlobalSettingsService);
@@ -29,7 +29,7 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
     const length = lengths().get(id) ?? -1;
     return length < 0 ? undefined : length;
   };
-  /** A text made of what is known of some results. */
+  /** Returns a text about the lengths of some results. All of them must be known. */
   const fromLengths = (ids: readonly string[], write: (...metres: number[]) => string) => {
     if (ids.includes(beingRead() ?? '')) return READING;
     const known = ids.flatMap((id) => lengthOf(id) ?? []);

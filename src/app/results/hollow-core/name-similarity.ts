@@ -1,7 +1,7 @@
-/** How much each token of a name counts: the first 1, the last least. One that comes twice counts at its first place. */
+/** The weight of each token of a name. The first token has 1, and each further one has less. */
 export type TokenWeights = ReadonlyMap<string, number>;
 
-/** Everything but letters and digits separates, and the file's ending says nothing. */
+/** Splits a name at everything but letters and digits. The file's ending is left out. */
 export const tokenize = (name: string): string[] =>
   name
     .replace(/\.\w{1,5}$/, '')
@@ -17,7 +17,7 @@ export function buildWeightMap(tokens: readonly string[]): TokenWeights {
   return weights;
 }
 
-/** From 0 to 1: the weight that both names have in common, of all that either has. */
+/** Returns the part of their weight that two names have in common, from 0 to 1. */
 export function similarity(a: TokenWeights, b: TokenWeights): number {
   if (!a.size && !b.size) return 1;
   let common = 0;

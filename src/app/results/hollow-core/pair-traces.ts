@@ -2,7 +2,7 @@ import { normalizeDir, type ResultsGridRow } from '#cdm';
 import type { HollowCoreReading } from '#bridge/db';
 import { buildWeightMap, similarity, tokenize, type TokenWeights } from './name-similarity.ts';
 
-/** One result, as it is compared with others; what is not known is an empty text. */
+/** The properties by which results are compared. Unknown ones are empty texts. */
 export interface HcfMergeFileEntry {
   readonly rowId: string;
   readonly filename: string;
@@ -13,21 +13,21 @@ export interface HcfMergeFileEntry {
   readonly direction: string;
 }
 
-/** A result with the one that seems to be its other direction, or alone. */
+/** Two results that seem to be the two directions of one link, or a result without a partner. */
 export interface HcfMergeMatch {
-  /** The result that the pair is known by, whichever side it stands on. */
+  /** The id of one of the results, which can be that of `fileA` or `fileB`. */
   readonly id: string;
-  /** From A to B, where that is known. */
+  /** The trace from A to B, when the directions are known. */
   readonly fileA: HcfMergeFileEntry;
   readonly fileB?: HcfMergeFileEntry;
-  /** Percent. */
+  /** In percent. */
   readonly score?: number;
 }
 
-/** Metres, by row. Only what is above 0 is a hollow core. */
+/** Lengths of hollow cores in metres, by the id of the result. Results without a hollow core have 0 or less. */
 export type HcfLengths = ReadonlyMap<string, number>;
 
-/** The relative difference at which two lengths have nothing in common. */
+/** Lengths that differ by this part of their mean, or more, add nothing to the score. */
 const HCF_DELTA_CAP = 0.2;
 
 const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
@@ -45,7 +45,7 @@ export function toEntry(row: ResultsGridRow): HcfMergeFileEntry {
   };
 }
 
-/** The entry with what the stored result tells beyond its row. */
+/** Adds what the stored result says and its row in the grid doesn't. */
 export const completeEntry = (entry: HcfMergeFileEntry, reading: HollowCoreReading): HcfMergeFileEntry => ({
   ...entry,
   wavelength: entry.wavelength || textOf(reading.wavelengthNm),
@@ -55,8 +55,8 @@ export const completeEntry = (entry: HcfMergeFileEntry, reading: HollowCoreReadi
 });
 
 /**
- * Finds the pairs: each time the two that fit best of those still free. Once the lengths are known, only results with a
- * hollow core take part.
+ * Finds the pairs, that with the highest score first. Each result is in one pair at most. When `lengths` is given, only
+ * results with a hollow core are paired.
  */
 export function runMatch(entries: readonly HcfMergeFileEntry[], lengths?: HcfLengths): HcfMergeMatch[] {
   const candidates = entries.flatMap((first, place) =>
@@ -76,7 +76,7 @@ export function runMatch(entries: readonly HcfMergeFileEntry[], lengths?: HcfLen
     const pair = taken.get(entry);
     if (!pair) return { id: entry.rowId, fileA: entry };
     const { first, second, score } = pair;
-    if (entry === second) return []; // shown beside the first
+    if (entry === second) return []; // it is in the match of the first one
     const isTurned = normalizeDir(second.direction) === 'A->B' && normalizeDir(first.direction) !== 'A->B';
     const [fileA, fileB] = isTurned ? [second, first] : [first, second];
     return { id: first.rowId, fileA, fileB, score: Math.round(score * 100) };
@@ -108,7 +108,7 @@ export const isSameDirection = (a: HcfMergeFileEntry, b: HcfMergeFileEntry): boo
 export const isOppositeDirection = (a: HcfMergeFileEntry, b: HcfMergeFileEntry): boolean =>
   directions(a, b).length === 2 && !isSameDirection(a, b);
 
-/** From 0 to 1. The length tells most, where it is known. */
+/** Returns a score from 0 to 1. The lengths count most, when both are known. */
 export function computePairScore(a: HcfMergeFileEntry, b: HcfMergeFileEntry, lengths?: HcfLengths): number {
   const name = similarity(a.weights, b.weights);
   const direction = isOppositeDirection(a, b) ? 1 : 0;
@@ -119,7 +119,7 @@ export function computePairScore(a: HcfMergeFileEntry, b: HcfMergeFileEntry, len
   return 0.6 * Math.max(0, 1 - difference / HCF_DELTA_CAP) + 0.3 * name + 0.1 * direction;
 }
 
-/** Which pairs are to be merged: all that fit at all, or what the user had chosen before they were found anew. */
+/** Returns the pairs to select: all with a score above 0, or those of them that the user had selected before. */
 export function chosenPairs(matches: readonly HcfMergeMatch[], before?: ReadonlySet<string>): string[] {
   const ids = matches.filter(({ score }) => score).map(({ id }) => id);
   return before?.size ? ids.filter((id) => before.has(id)) : ids;

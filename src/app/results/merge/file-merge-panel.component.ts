@@ -9,13 +9,13 @@ import { ProjectsService } from '../../state/projects.service.ts';
 import type { LabelPairs } from './label-pairs.ts';
 
 export interface MergeDialogData extends LabelPairs {
-  /** Where the merged results go. */
+  /** The project or folder for the merged results. */
   node?: ProjectTreeNode;
-  /** What has become of the pair of a hollow-core link, which is merged before the dialog opens. */
+  /** The outcome for a hollow-core link. Its pair is merged before the dialog opens. */
   mergeResult?: { type: 'OK' | 'ERROR'; message: string };
 }
 
-/** Merges pairs of Tier 1 MPO results and counts what becomes of them, or tells how a hollow-core link was merged. */
+/** Merges pairs of Tier 1 MPO results and counts the outcomes, or shows the outcome for a hollow-core link. */
 @Component({
   selector: 'app-file-merge-panel',
   imports: [RunDialogComponent],
@@ -92,7 +92,7 @@ export class FileMergePanelComponent {
     const reason = this.data.mergeResult?.message || this.failure() || this.reasons().join(' ');
     return $localize`Failed: ${reason || $localize`Unknown error`}:reason:`;
   });
-  /** Each once, however many pairs share it. */
+  /** The reasons of failures, each only once. */
   private readonly reasons = computed(() => [
     ...new Set((this.finalSummary()?.status ?? []).flatMap((file) => problemOf(file)?.reason ?? [])),
   ]);
@@ -106,7 +106,7 @@ export class FileMergePanelComponent {
     try {
       const summary = await this.projects.importMultipleResultFiles(this.pairs, 'keep', this.data.node);
       this.finalSummary.set(summary);
-      const isOpen = this.dialog.getState() === MatDialogState.OPEN; // else the user has gone on
+      const isOpen = this.dialog.getState() === MatDialogState.OPEN; // otherwise the user is busy with something else
       if (summary?.fileId.length && isOpen) this.projects.selectRows(summary.fileId); // as after any other merge
     } catch (error) {
       this.failure.set(errorText(error));
@@ -114,9 +114,9 @@ export class FileMergePanelComponent {
     this.isRunning.set(false);
   }
 
-  /** Pairs that are merged by then stay. */
+  /** Stops the merge. Results that are merged by then stay. */
   protected async cancel() {
-    if (this.isAsking()) return; // an impatient second click
+    if (this.isAsking()) return; // a second click, before the first is answered
     this.isAsking.set(true);
     const isConfirmed = await this.question.openConfirmationDialog('merge');
     this.isAsking.set(false);

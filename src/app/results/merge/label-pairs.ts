@@ -3,9 +3,11 @@ import type { CDM, ResultsGridRow } from '#cdm';
 export interface LabelPairs {
   /** Ids of the A and the B result of one link. */
   pairs: readonly (readonly [aId: string, bId: string])[];
-  /** Results that can't be merged; links with one end only; links with several results at an end. */
+  /** The number of results that can't be merged. */
   invalid: number;
+  /** The number of links with results of only one end. */
   noMatch: number;
+  /** The number of links with several results of one end. */
   multMatch: number;
 }
 

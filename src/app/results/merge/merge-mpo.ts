@@ -6,7 +6,7 @@ import { ProjectsService } from '../../state/projects.service.ts';
 import type { MergeDialogData } from './file-merge-panel.component.ts';
 import { labelPairs } from './label-pairs.ts';
 
-/** Shows the run of a merge, or how it has ended. */
+/** Returns a function that opens the dialog of a merge. */
 export function mergePanel() {
   const dialogs = inject(MatDialog);
   return async function openMergePanel(data: MergeDialogData) {
@@ -16,7 +16,7 @@ export function mergePanel() {
   };
 }
 
-/** Merges the Tier 1 MPO results of both ends of a link, found by their labels. */
+/** Returns the command that merges Tier 1 MPO results. It finds the two ends of a link by their labels. */
 export function mergeMpoResults() {
   const { getActiveNode, selectedRows, getSelectedResultCDM } = inject(ProjectsService);
   const loader = inject(LoaderService);

@@ -7,7 +7,7 @@ import { DatabaseBridgeService } from '../../state/bridge.ts';
 import { followRun } from '../../state/follow-run.ts';
 import { ProjectsService } from '../../state/projects.service.ts';
 
-/** Reads results again from the files they came from, and counts what becomes of each. */
+/** Reads results again from the files that they came from, and counts the outcomes. */
 @Component({
   selector: 'app-reparse-cdm-panel',
   imports: [RunDialogComponent],
@@ -36,7 +36,7 @@ export class ReparseCdmPanelComponent {
   private readonly runId = crypto.randomUUID();
 
   protected readonly reported = signal<ReparseStatus | undefined>(undefined);
-  /** How the run has ended; what the host still tells afterwards changes nothing. */
+  /** The text that tells how the run has ended. Reports of the host that come later are ignored. */
   protected readonly end = signal<string | undefined>(undefined);
   protected readonly status = computed(
     () => this.end() ?? this.reported()?.currentFile ?? $localize`Refreshing results: ${this.ids.length}:count:...`,

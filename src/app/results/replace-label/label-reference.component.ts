@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** What can be typed into the two fields that replace labels. */
+/** Explains what can be typed into the two fields that replace labels. */
 @Component({
   selector: 'app-label-reference',
   template: `

@@ -26,7 +26,7 @@ const template = `
   </kit-form-dialog>
 `;
 
-/** Gives all selected results one new text, stored as it was typed. */
+/** Gives all selected results the same site or technician. The text is stored as it was typed. */
 function replacement(heading: string, field: 'site' | 'technician', update: 'updateSite' | 'updateOperator') {
   const ids = inject<readonly ResultsGridRow[]>(MAT_DIALOG_DATA).map(({ id }) => id);
   const projects = inject(ProjectsService);
