@@ -7,7 +7,10 @@ function parseQuantity(value: unknown, units: Readonly<Record<string, number>>):
   return number && factor ? Number(number) * factor : parseFloat(text) || 0;
 }
 
-/** Returns the length of a pulse in ns. If an instrument wrote 0, which no pulse can have, it was never set up: then 100. */
+/**
+ * Returns the length of a pulse in nanoseconds. Instruments that were never set up write 0, which no pulse can have; it
+ * is read as 100.
+ */
 export function parsePulseToNs(value: unknown): number {
   const ns = parseQuantity(value, { '': 1, ns: 1, us: 1e3, µs: 1e3, μs: 1e3, ms: 1e6 });
   return ns > 0 ? ns : 100;

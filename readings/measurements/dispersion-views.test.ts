@@ -42,7 +42,7 @@ test('a missing loss is left out of its curve, a missing dispersion interrupts i
   assert.deepEqual(points(dispersionView(withData(dispersion, data))), ['1550: 17', '1551: undefined', '1552: 17']);
 });
 
-test('a result without measurements has no rows, a damaged one is told from it', () => {
+test('a result without measurements has no rows, a damaged one throws', () => {
   for (const data of [undefined, {}]) {
     assert.deepEqual(attenuationView(withData(attenuation, data)).rows, []);
     assert.deepEqual(dispersionView(withData(dispersion, data)).curve.points, []);

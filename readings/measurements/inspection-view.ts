@@ -11,12 +11,12 @@ export const zoneColumns = [
 ];
 
 export interface StoredPicture extends Omit<InspectionImage, 'encoding'> {
-  /** "image/jpeg" */
+  /** Such as "image/jpeg". */
   readonly mediaType: string;
 }
-/** What the microscope saw. */
+/** A picture taken by the microscope. */
 export interface EndFacePicture extends StoredPicture {
-  /** A drawing to lay over it. */
+  /** A drawing to lay over the picture. */
   readonly overlay?: StoredPicture;
 }
 /** The same picture in both magnifications. */
@@ -26,19 +26,21 @@ export interface PictureRow {
 }
 
 export interface EndFaceReading {
-  /** From 1, as the document lists them. */
+  /** From 1, in the order of the document. */
   readonly number: number;
   readonly verdict?: string;
-  /** Nobody looked at it: a cross stands for its picture. */
+  /** Whether nobody has inspected it. A cross is then shown in place of a picture. */
   readonly isSkipped: boolean;
-  /** One that was not evaluated has the zones of another, without verdicts. */
+  /** An end face that was not evaluated gets the zones of another one, without verdicts. */
   readonly zones: readonly InspectionZone[];
   readonly plainPictures: readonly PictureRow[];
-  /** With the zones drawn over them, and as the instrument drew them in. */
+  /**
+   * Pictures with a drawing of the zones laid over them, then pictures into which the instrument has drawn the zones.
+   */
   readonly overlaidPictures: readonly PictureRow[];
 }
 
-/** The end faces of a connector: one of a single fibre, or all of a multi-fibre connector. */
+/** Reads the end faces of a connector: one of a single fibre, or all of a multi-fibre connector. */
 export function inspectionView({ configuration, results: { data } }: InspectionTest) {
   const stored = rowsOf(data?.endfaces);
   const zones = stored.find(({ overallEvaluationResult }) => overallEvaluationResult)?.overallEvaluationResult?.zones;
@@ -54,14 +56,14 @@ export function inspectionView({ configuration, results: { data } }: InspectionT
     profileName: configuration?.profileName,
     opticalSettingName: configuration?.opticalSettingName,
     endFaces,
-    /** As they stand on the connector. */
+    /** The end faces in the order of the connector, row by row. */
     rows: [1, 2, 3, 4].map(endFacesInRow).filter((row) => row.length),
     /** The whole face of a multi-fibre connector. */
     connector: pictureOf(data?.connectorImage, data?.connectorImage?.encoding ?? 'jpeg'),
   };
 }
 
-/** Connectors have up to four rows; an end face without a row stands in the first one. */
+/** Returns the row of an end face. Connectors have up to four; an end face without a stored row is in the first one. */
 function rowOf(rowPos: number | undefined): number {
   if (!rowPos) return 1;
   return [1, 2, 3].includes(rowPos) ? rowPos : 4;
@@ -89,7 +91,7 @@ function readEndFace(
   };
 }
 
-/** Instruments name no or a wrong type for these pictures. */
+/** The types of these pictures are fixed, because instruments store none or a wrong one. */
 const plain = (images?: InspectionImages) => pictureOf(images?.fiberImage, 'jpeg');
 const drawnInto = (images?: InspectionImages) => pictureOf(images?.fiberAndOverlaysImage, 'jpeg');
 function overlaid(images?: InspectionImages): EndFacePicture | undefined {

@@ -31,7 +31,7 @@ export interface PowerRow extends PowerMeterReading {
   readonly upperLimitDbm?: number;
 }
 const power = columnsOf<PowerRow>();
-/** A result shows one of the three powers: take the columns of its `powerView`. */
+/** A result shows only one of the three powers. `powerView` returns the columns for it. */
 export const powerColumns = [
   power.text('wavelengthNm', 'Wavelength (nm)'),
   power.status('absoluteTestStatus', 'Absolute Test Status'),
@@ -43,7 +43,7 @@ export const powerColumns = [
   power.text('modulation', 'Modulation'),
 ];
 
-/** `levelUnits` are those of the project; a result relative to a reference stays so. Limits are always in dBm. */
+/** `levelUnits` is set in the project, but results relative to a reference stay in dB. Limits are always in dBm. */
 export function powerView({ configuration, results }: PowerMeterTest, levelUnits?: string) {
   const isRelative = configuration?.powerUnit === 'db';
   const absolute = levelUnits === 'Watts' ? 'absolutePowerpW' : 'absolutePowerdBm';
@@ -51,7 +51,7 @@ export function powerView({ configuration, results }: PowerMeterTest, levelUnits
   const setup = rowsOf(configuration?.setup);
   const rows = rowsOf(results.data?.measuredResults).map((reading): PowerRow => {
     const ofWavelength = setup.find((entry) => Number(entry.wavelengthNm) === Number(reading.wavelengthNm));
-    const limits = ofWavelength ?? (setup.length === 1 ? setup[0] : undefined); // a single entry serves all wavelengths
+    const limits = ofWavelength ?? (setup.length === 1 ? setup[0] : undefined); // a single entry is for all wavelengths
     return {
       ...reading,
       lowerLimitDbm: numberIn(limits?.lowerThresholddBm),

@@ -2,14 +2,14 @@ import type { ClarponTest, OntDetectionTest, PonKinds } from '#cdm';
 import { columnsOf, type ReadingColumn } from '../columns.ts';
 import { formatOltId, hexText, oltIdLabel } from '../olt-id.ts';
 
-/** A PON technology and what was read there; its OLT-ID is written as the test's configuration wants it. */
+/** What was read on one kind of PON. The OLT-ID has the format that the configuration of the test asks for. */
 export interface PonKind {
   readonly kind: string;
   readonly oltId: string;
-  /** "OLT-ID (hex)" */
+  /** Such as "OLT-ID (hex)". */
   readonly oltIdLabel: string;
 }
-/** Values that belong together. */
+/** Columns that have a common header. */
 export interface PonSection<Kind> {
   readonly header: string;
   readonly columns: readonly ReadingColumn<Kind>[];
@@ -27,7 +27,7 @@ export const ontSections: readonly PonSection<OntKind>[] = [
   { header: 'Status', columns: [ont.text('ontStatus', 'Status')] },
 ];
 
-/** The ONTs that were found, one for each kind of PON. */
+/** Returns the ONTs that were found, one for each kind of PON. */
 export const ontView = ({ configuration, results: { data } }: OntDetectionTest) =>
   ponKinds(data, configuration, (found) => ({
     ontId: found.ontId,
@@ -69,7 +69,7 @@ export const ponSections: readonly PonSection<MeasuredPon>[] = [
   },
 ];
 
-/** What was measured on each kind of PON. */
+/** Returns what was measured on each kind of PON. */
 export const ponView = ({ configuration, results: { data } }: ClarponTest) =>
   ponKinds(data, configuration, (measured, setup) => ({
     odnClass: measured.odnClass?.toUpperCase(),
@@ -82,7 +82,7 @@ export const ponView = ({ configuration, results: { data } }: ClarponTest) =>
     oltIdFormat: setup?.oltIdFormat?.toUpperCase(),
   }));
 
-/** GPON first; a kind that was not found is left out. */
+/** Returns a record for each kind of PON that was found, GPON first. */
 function ponKinds<Found extends { oltId?: readonly number[] }, Setup extends { oltIdFormat?: string }, Values>(
   found: PonKinds<Found> | undefined,
   configuration: PonKinds<Setup> | undefined,

@@ -13,7 +13,7 @@ export const tier1Columns = [
   number('powerReference', 'Power Reference (dBm)', 2),
 ];
 
-/** A loss and length test as its view shows it. */
+/** Reads a loss and length test, with a tab for each wavelength. */
 export function tier1View({ configuration, results }: Tier1Test) {
   const losses = rowsOf(results.data?.optical);
   return {
@@ -39,10 +39,10 @@ export interface WavelengthTab<Row> {
   readonly rows: readonly Row[];
 }
 
-/** Some instruments write it as a number, some as a text. */
+/** Returns the wavelength as a text. Some instruments write a number, some a text. */
 const wavelengthOf = ({ wavelength }: Pick<Tier1Loss, 'wavelength'>) => String(wavelength ?? '--');
 
-/** One for each wavelength; a test without limits still shows what it measured. */
+/** Returns the limit for each wavelength. Without limits there are entries all the same, to show what was measured. */
 function limits(
   configuration: Tier1Configuration | undefined,
   losses: readonly Tier1Loss[],
