@@ -7,7 +7,7 @@ import { cannotPlay } from '#test/instruments/sockets';
 import { startInstruments } from '#test/instruments/start-instruments';
 
 test(
-  'the instrument that was attached last answers, or the one that is named, and the one before it when it has gone',
+  'calls go to the instrument attached last, or to the one that is named, and to the previous one once it is pulled out',
   { skip: cannotPlay },
   async (t) => {
     const { sockets, instrument, event, plug } = await startInstruments(t);

@@ -45,7 +45,7 @@ export function openInstruments(host: HostWithProjects): Capability {
   };
 }
 
-/** The catalogue of firmware versions. */
+/** Serves the catalogue of firmware versions. */
 const firmwareStore = (store: Store<FirmwareRecord>): FirmwareStore => ({
   async getAllFirmware() {
     const found = await store.find({ where: {} });

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Usb } from './usb.ts';
 
 /**
- * Takes a folder for the USB sockets. In it, a symbolic link like `0805-M1` (product id and serial number) is an
+ * Lets a folder stand for the USB sockets. In it, a symbolic link like `0805-M1` (product id and serial number) is an
  * instrument, and leads to the terminal that plays its port. A folder is a drive.
  */
 export function playedUsb(folder: string): Usb {

@@ -32,7 +32,7 @@ test('a port passes on what is said, and ends when its cable is pulled', { skip:
 test('while nothing new is plugged in, looking for instruments starts no process', async (t) => {
   const { mock } = t.mock.method(childProcess, 'spawn');
   const usb = computerUsb('0000');
-  const look = () => usb.ports().catch(() => {}); // without udev
+  const look = () => usb.ports().catch(() => {}); // fails without udev
   for (let count = 0; count < 3; count++) await look();
   const started = mock.callCount();
   await look();

@@ -50,8 +50,8 @@ export function computerUsb(vendorId: string): Usb {
     async drives() {
       const { blockDevices } = await import('systeminformation/block-devices');
       const drives = await blockDevices();
-      // `blockDevices` returns an empty list when it fails. Taken as the drives before an upgrade, that would make the
-      // computer's own disk look like a new one.
+      // `blockDevices` returns an empty list when it fails. An upgrade that starts with an empty list would take the
+      // computer's own disk for the drive of the meter.
       if (!drives.length) throw new Error('The drives of this computer could not be listed');
       return drives.map(({ name, mount }) => ({ name, mount }));
     },

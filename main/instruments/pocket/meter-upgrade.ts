@@ -128,7 +128,7 @@ async function reopenMeter(run: UpgradeRun, log: Log) {
         await untilAborted(current.port.gone, run.clock.limit(LEAVE_LIMIT_MS)).catch(() => {});
         await waitForAnswer(timeout);
       }),
-    /** Restarts the meter, and waits until it has left USB: found before that, it would report its old firmware. */
+    /** Restarts the meter, and waits until it has left USB. Otherwise it would be found again with its old firmware. */
     async leave() {
       await current.line.send(pocketWords.restart).catch(() => {});
       await untilAborted(current.port.gone, run.clock.limit(SWITCH_LIMIT_MS)).catch(() => {});

@@ -10,7 +10,7 @@ import { pocketWords } from '../wire-words.ts';
 import { meterUpgrade } from './meter-upgrade.ts';
 
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
-/** A meter loses pieces of a job that come in quicker succession. */
+/** A meter loses pieces of a job when the pauses between them are shorter. */
 const BETWEEN_PIECES_MS = 400;
 const MAX_PIECE_CHARACTERS = 126;
 

@@ -15,14 +15,14 @@ test('frames are put together wherever their pieces end', () => {
   }
 });
 
-test('what is no frame, or one that nobody can hold, is dropped, and the next one is read', () => {
+test('unknown data and frames that are too large are dropped, and the next frame is read', () => {
   const read: (string | undefined)[] = [];
   const types: number[] = [];
   const receive = readFrames(
     (json) => read.push(json),
     (type) => types.push(type),
   );
-  assert.equal(receive(Buffer.from('{"transactionId":"1"}\n')), false); // an echo, as while a probe starts
+  assert.equal(receive(Buffer.from('{"transactionId":"1"}\n')), false); // an echo, which probes send while they start
   assert.equal(receive(Buffer.from([...Buffer.from('J'), 0x84, 0x7f, 0, 0, 0, 1, 2, 3])), false);
   receive(frame(7));
   assert.deepEqual([read, types], [[undefined, '7'], ['{'.charCodeAt(0)]]);

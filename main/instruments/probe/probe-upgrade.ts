@@ -94,7 +94,7 @@ export function probeUpgrade(
       if (isUpgrading(status) && !port.gone.aborted) await clock.pause(BETWEEN_LOOKS_MS, timeout);
     }
     if (isUpgrading(status)) return 'rebooting';
-    // found before it has left, the probe would be taken for one that has restarted
+    // If it were found again before it leaves USB, the upgrade would be reported as complete too early.
     if (willRestart(status.upgradeStatus)) await untilAborted(port.gone, clock.limit(STEP_LIMIT_MS)).catch(() => {});
     return status.upgradeStatus;
   }
@@ -119,7 +119,7 @@ export function probeUpgrade(
   };
 }
 
-/** Returns the newest version; of equal ones the last in the list. The list names models by regular expressions. */
+/** Returns the newest version, or the last of several equal ones. The list names models by regular expressions. */
 function newestFor(model: string, minVersion: string, { models = [] }: ReleaseList): Release | undefined {
   const versions = models.find(({ model: pattern }) => matches(pattern, model))?.versions ?? [];
   return versions.reduce<Release | undefined>(

@@ -20,7 +20,7 @@ async function plug(options?: Parameters<typeof playedProbe>[0], log: Log = sile
 }
 const settle = () => new Promise((resolve) => setImmediate(resolve));
 
-test('a probe can do what both sides speak, and two things from a software version on', () => {
+test('a feature needs a version that both sides support; two features of PAREX probes need a software version', () => {
   const details = (swVersion: string, assetType: string, versions: number[]) => ({
     assetInfo: { swVersion, assetType },
     apiSupport: [{ name: 'workflow', versions }],

@@ -45,7 +45,7 @@ test('a name can not begin another command', async () => {
   assert.deepEqual(bench.heard, []);
 });
 
-test('the clock, a job and a list of labels arrive in its words', async (t) => {
+test('the clock, a job and a list of labels are sent as the instrument expects them', async (t) => {
   const { bench, link } = await plug({});
   t.mock.timers.enable({ apis: ['Date'], now: new Date(2025, 2, 2, 9, 5, 3) });
   await link.setInstrumentDateTime();

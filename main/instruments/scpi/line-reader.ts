@@ -16,6 +16,7 @@ export function readLines(port: SerialPort) {
   let unfinished: Buffer[] = []; // joined once per line: joining after each piece takes seconds for a large result
   let size = 0;
   let deadline = Infinity;
+  /** Lets the waiting call of `next` look for its line. */
   let checkLines: (isTooLarge?: boolean) => void = ignore;
 
   port.listen((piece) => {

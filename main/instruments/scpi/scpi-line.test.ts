@@ -15,7 +15,7 @@ beforeEach(async () => {
   line = await openScpiLine(port, silentHost.log);
 });
 
-/** Lets everything run that waits for no time. */
+/** Waits until everything has run that doesn't wait for a timer. */
 const settle = () => new Promise((resolve) => setImmediate(resolve));
 
 test('an answer that comes after its limit is not taken for the next one', async (t) => {
@@ -37,7 +37,7 @@ test('an answer that comes after its limit is not taken for the next one', async
   letGo();
   assert.equal(await next, 'B');
 
-  // the instrument stays silent for longer: several of its identifications come together
+  // After a longer silence, the answers to several `*IDN?` arrive together.
   const slow = line.ask('A?').catch(() => {});
   await settle();
   t.mock.timers.tick(5000);

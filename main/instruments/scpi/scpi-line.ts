@@ -16,7 +16,7 @@ export interface ScpiLine {
   readonly identification: string;
   ask(command: string, maxSilenceMs?: number): Promise<string>;
   askJson<Answer>(command: string): Promise<Answer>;
-  /** For commands without an answer. */
+  /** Sends a command that has no answer. */
   send(command: string): Promise<void>;
 }
 

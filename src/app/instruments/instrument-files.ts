@@ -37,7 +37,7 @@ export function instrumentFiles(isUpgrading: () => boolean) {
   const files = signal<readonly InstrumentFile[] | undefined>(undefined);
   const selectedFiles = signal<readonly string[]>([]);
   const problem = linkedSignal(() => (loadedProjects.error() ? errorText(loadedProjects.error()) : undefined));
-  /** Where the files come from that are shown. */
+  /** The source of the files that are shown. */
   const source = signal<FileSource>({ project: '' });
 
   function changeSource(newSource: FileSource) {
