@@ -24,7 +24,7 @@ export interface UserDialogs {
 export function openDialogs(window: MainWindow): UserDialogs & { members: Dialogs } {
   const waiting = new Map<number, (answer?: string) => void>();
   let lastId = 0;
-  // The dialogs were part of the old page.
+  // Dialogs disappear with their page, so a new page cancels them.
   window.onNewPage(() => {
     for (const cancel of waiting.values()) cancel();
     waiting.clear();

@@ -8,7 +8,7 @@ export async function download(devtools: DevTools, session: string, url: string)
     return await new Promise((resolve, reject) => {
       removers.push(
         devtools.on('Browser.downloadWillBegin', (begun) => {
-          if (begun.url === url) ({ guid } = begun);
+          if (begun.url === url) guid = begun.guid;
         }),
         devtools.on('Browser.downloadProgress', (progress) => {
           if (progress.guid !== guid || progress.state === 'inProgress') return;

@@ -51,12 +51,12 @@ after(async () => {
   await rm(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
-/** What the page gets for `callHost('db', …)`, judged there: `answer` in the expression. */
-const inPage = (call: string, judged = 'answer') =>
-  page.evaluate(`callHost('db', ${call}).then((answer) => ${judged}, (error) => error.message)`);
+/** Calls the object `db` from the page. Returns the value of an expression in which `answer` is the host's answer. */
+const callFromPage = (call: string, expression = 'answer') =>
+  page.evaluate(`callHost('db', ${call}).then((answer) => ${expression}, (error) => error.message)`);
 
 test('values cross unharmed in both directions, whatever their size', async () => {
-  const cases: [what: string, call: string, judged: string][] = [
+  const cases: [what: string, call: string, expression: string][] = [
     [
       'undefined in its places',
       "'echo', [{ a: undefined, b: [1, undefined] }]",
@@ -76,13 +76,13 @@ test('values cross unharmed in both directions, whatever their size', async () =
       "answer.length === 3000 && answer.every(({ id, name }, at) => id === at && name === 'Fibre ' + at)",
     ],
   ];
-  for (const [what, call, judged] of cases) assert.equal(await inPage(call, judged), true, what);
+  for (const [what, call, expression] of cases) assert.equal(await callFromPage(call, expression), true, what);
 });
 
 test('what fails or is not there answers with its reason', async () => {
-  assert.equal(await inPage("'fails', []"), 'Disk full');
-  assert.equal(await inPage("'constructor', []"), 'db has no constructor');
-  assert.equal(await inPage("'later', []"), 'db has no later');
+  assert.equal(await callFromPage("'fails', []"), 'Disk full');
+  assert.equal(await callFromPage("'constructor', []"), 'db has no constructor');
+  assert.equal(await callFromPage("'later', []"), 'db has no later');
 });
 
 test('a message of the page that is no call is left out', async (t) => {
@@ -91,7 +91,7 @@ test('a message of the page that is no call is left out', async (t) => {
     `for (const message of ['no JSON', 'null', '{"value":null}']) lumatraceCall(message);
      fetch('/bridge/', { method: 'POST', body: 'no JSON' })`,
   );
-  assert.equal(await inPage("'echo', [5]"), 5);
+  assert.equal(await callFromPage("'echo', [5]"), 5);
   assert.equal(mock.callCount(), 4);
 });
 
@@ -111,7 +111,7 @@ test('events reach their listeners in order until they are removed', async () =>
   assert.deepEqual(await page.evaluate('heard'), [2_000_000, 7]);
   await page.evaluate('remove()');
   window.push('navigate', 'settings');
-  assert.equal(await inPage("'echo', [1]", 'heard.length'), 2);
+  assert.equal(await callFromPage("'echo', [1]", 'heard.length'), 2);
 });
 
 test('frames inside the page cannot call the host', async () => {
@@ -148,12 +148,12 @@ test('files that the user gives or saves have real paths', async () => {
   assert.equal(await readFile(join(folder, 'trace_ 1.png'), 'utf8'), 'picture');
 
   await page.evaluate("void (globalThis.lost = new Promise((resolve) => listen('save-failed', resolve)))");
-  await page.saveInto(join(folder, 'start.js')); // no folder
+  await page.saveInto(join(folder, 'start.js')); // a file instead of a folder
   assert.equal(await saveFile('trace 2.png', Buffer.from('picture')), undefined);
   assert.equal(await page.evaluate('lost'), 'trace 2.png');
 });
 
-test('a page of others is shown until it leads to the answer, which is not asked for, or is closed', async () => {
+test('a foreign page is shown until it leads to the answer, which is not loaded, or until it is closed', async () => {
   const asked: string[] = [];
   const server = createServer(({ url = '' }, reply) => {
     asked.push(url);
@@ -211,7 +211,7 @@ test('a page that crashed is loaded again and reaches the host, but not for ever
     await page.evaluate('void (globalThis.isOld = true)');
     await crash();
     await page.until('a new page', () => page.evaluate('!globalThis.isOld && typeof callHost === "function"'));
-    assert.equal(await inPage("'echo', [5]"), 5);
+    assert.equal(await callFromPage("'echo', [5]"), 5);
   }
   await crash();
   let isLoaded = false;
@@ -225,7 +225,7 @@ test('a page that crashed is loaded again and reaches the host, but not for ever
 });
 
 test('a browser that can not be started says why, and one that hangs is killed', async () => {
-  const program = process.execPath; // knows no flags of a browser
+  const program = process.execPath; // Node doesn't know the flags of a browser
   const options = { program, profile: join(folder, 'other'), pages: folder, visible: false, size };
   await assert.rejects(new MainWindow(options).open(answerCalls({})), /could not be started: .*node.*bad option/s);
 

@@ -10,6 +10,7 @@ const MAX_UNSLICED_ITEMS = 500;
 const SLICE_BYTES = 1_000_000;
 const MAX_SLICE_ITEMS = 2000;
 
+/** A packed value, or one slice of a long list. The last one ends the parcel. */
 interface Frame {
   data: Uint8Array;
   last: boolean;

@@ -37,7 +37,7 @@ test('many documents are printed by one browser, which starts again after its en
   assert.equal(browsers.length, 2);
 });
 
-test('a document is printed whose page or browser ends meanwhile, and one that always ends its page fails', async (t) => {
+test('a document is printed even if its page or browser ends, but fails if it always crashes its page', async (t) => {
   const { browsers, printer, print } = await openTestPrinter(t);
   assert.equal(await print(1), 1);
   const { devtools } = browsers[0]!;

@@ -4,7 +4,7 @@ import { TooSlow, type PdfOptions, type PrintBrowser } from './print-browser.ts'
 export interface PdfPrinter {
   /** Prints a whole HTML document. It may use files of the screens, like `/assets/…`, and those in `folder`. */
   print(html: string, options?: PdfOptions): Promise<Buffer>;
-  /** Documents that are being printed fail. The next document starts a new browser. */
+  /** Ends the browser. Documents that are being printed fail, and the next one starts a new browser. */
   close(): Promise<void>;
 }
 
@@ -49,17 +49,17 @@ export function openPdfPrinter(start: () => PrintBrowser): PdfPrinter {
 
   /** Tries twice, since most failures aren't the document's fault: memory ran out, or somebody killed the process. */
   async function printSafely(html: string, options: PdfOptions, isRetry = false): Promise<Buffer> {
-    const printing = await currentBrowser();
+    const printer = await currentBrowser();
     let page = freePages.pop();
     try {
-      page ??= await printing.openPage();
-      const pdf = await printing.print(page, html, options);
-      if (printing === browser) freePages.push(page);
+      page ??= await printer.openPage();
+      const pdf = await printer.print(page, html, options);
+      if (printer === browser) freePages.push(page);
       return pdf;
     } catch (error) {
-      if (page) printing.closePage(page);
-      if (error instanceof BrowserEnded) forget(printing);
-      if (isRetry || error instanceof TooSlow || printing === closedByUs) throw error;
+      if (page) printer.closePage(page);
+      if (error instanceof BrowserEnded) forget(printer);
+      if (isRetry || error instanceof TooSlow || printer === closedByUs) throw error;
       return printSafely(html, options, true);
     }
   }

@@ -24,7 +24,7 @@ import { resultInfo } from './result-facts.ts';
   styles: `
     dl {
       display: grid;
-      /* the time is never cut off, even beside a long description */
+      /* the time is never cut off, even when the description is long */
       grid-template-columns: minmax(68px, auto) minmax(0, 1fr) minmax(68px, auto) minmax(172px, 1fr);
       gap: 2px var(--lum-2);
       margin: 0;

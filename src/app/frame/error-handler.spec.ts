@@ -12,7 +12,7 @@ it('tells the user what went wrong, but not what the browser remarks', () => {
   const handler = TestBed.inject(ErrorHandler);
   const lost = new Error('The disk is full');
   handler.handleError(lost);
-  // Angular's own wrapping of an event that carries no error
+  // this is how Angular wraps an event without an error
   handler.handleError(new Error('ResizeObserver loop completed', { cause: new ErrorEvent('error') }));
   expect(showError.mock.calls).toEqual([[lost]]);
 });

@@ -16,7 +16,7 @@ function show(document: CDM) {
     getDistanceUnits: signal('km'),
     getActiveProject: () => ({ settings: settings() }),
     changeSettings: (change: ProjectSettings) => settings.update((now) => ({ ...now, ...change })),
-    /** Stores nothing once the result is gone. */
+    /** Refuses the edit when the result has been deleted. */
     async editResultDocument(id: string, edit: DocumentEdit) {
       if (stored._docId !== id) return { ok: false, reason: 'gone' };
       if (!editDocument(stored, edit)) return { ok: false, reason: 'unchanged' };
@@ -69,7 +69,7 @@ it('saves to the project which lines its event tables have', async () => {
 
   const sections = screen.getByRole('switch', { name: 'Label HCF Section/Splice events distinctly' });
   fireEvent.click(sections);
-  fireEvent.click(sections); // before the first click shows
+  fireEvent.click(sections); // before the first click has changed the page
   expect(settings()).toEqual({ showCumulativeLoss: true, showFiberSections: true });
 });
 

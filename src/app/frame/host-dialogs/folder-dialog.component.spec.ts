@@ -14,7 +14,7 @@ it('leads through folders by keyboard, and says that a new one exists', async ()
     createFolder: () => Promise.reject(Object.assign(new Error('mkdir'), { code: 'EEXIST' })),
   };
   TestBed.configureTestingModule({ providers: [{ provide: DialogsBridgeService, useValue: host }] });
-  const autoFocus = false; // nothing has a size here, so the dialog itself would take the focus when it likes
+  const autoFocus = false; // elements have no size in this test, so the dialog itself would take the focus at some time
   TestBed.inject(MatDialog).open(FolderDialogComponent, { data: '/', autoFocus });
   const hasFocus = (element: HTMLElement) => waitFor(() => expect(document.activeElement).toBe(element));
 

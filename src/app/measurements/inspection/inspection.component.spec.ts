@@ -13,7 +13,7 @@ function result(endFace: Partial<InspectionEndFace>) {
   cdm.tests[0].results.data = { endfaces: [{ overallEvaluationResult: { zones }, ...endFace }] };
   return cdm;
 }
-/** What the pictures on screen hold, in their order. */
+/** The type and the content of each picture on screen. */
 const pictures = () =>
   screen.queryAllByRole('img').map((each) => {
     const [type, data] = each.getAttribute('src')!.split(';base64,');
@@ -53,7 +53,7 @@ it('leads through the end faces of a connector by keyboard, and begins anew with
     await screen.findByRole('heading', { name: new RegExp(shown) });
   }
   screen.getByRole('heading', { name: /IGNORED/ });
-  await screen.findByText('Core'); // the zones of the others
+  await screen.findByText('Core'); // the zones are those of the other end faces
   await waitFor(() => expect(screen.getAllByText('--').length).toBe(12));
   fireEvent.click(screen.getByRole('checkbox', { name: 'Fiber And Overlays Image' }));
   await screen.findByRole('img', { name: 'Not inspected' });
