@@ -24,7 +24,7 @@ export function upgrades({ usb, clock, log, show, chooseFile }: Needs) {
   const restarting: UsbPort[] = [];
   let lastStatus: FirmwareStatus['upgradeStatus'] | undefined;
 
-  /** Returns whether the instrument was one of them. */
+  /** Returns whether the instrument was in the list. */
   function removeRestarting(port: UsbPort): boolean {
     const index = restarting.findIndex((other) => isSameInstrument(port, other));
     if (index < 0) return false;

@@ -28,7 +28,8 @@ export function readFrames(onJson: (json?: string) => void, onUnknown: (type: nu
         needed = end;
         return true;
       }
-      const rest = canBeRead ? all.subarray(end) : Buffer.alloc(0); // else nobody knows where the next frame begins
+      // Data that can't be read is dropped completely: it doesn't show where the next frame begins.
+      const rest = canBeRead ? all.subarray(end) : Buffer.alloc(0);
       pieces = rest.length ? [rest] : [];
       size = rest.length;
       needed = 0;

@@ -75,7 +75,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
         };
         waiting.set(number, request);
         request.restartTimer();
-        log.debug('>>>', number, method, resource); // the body may contain the code that unlocks the probe
+        log.debug('>>>', number, method, resource); // not the body, which can hold the code that unlocks the probe
         const line = JSON.stringify({ transactionId: number, method, resource, body });
         port.write(`${line}\n`).catch((problem) => request.end({ problem }));
       }),

@@ -29,7 +29,7 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
     const length = lengths().get(id) ?? -1;
     return length < 0 ? undefined : length;
   };
-  /** Returns a text about the lengths of some results. All of them must be known. */
+  /** Returns a text about the lengths of some results, if all of them are known. */
   const fromLengths = (ids: readonly string[], write: (...metres: number[]) => string) => {
     if (ids.includes(beingRead() ?? '')) return READING;
     const known = ids.flatMap((id) => lengthOf(id) ?? []);
