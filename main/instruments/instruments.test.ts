@@ -7,7 +7,7 @@ import { cannotPlay } from '#test/instruments/sockets';
 import { startInstruments } from '#test/instruments/start-instruments';
 
 test(
-  'calls go to the instrument attached last, or to the one that is named, and to the previous one once it is pulled out',
+  'calls go to the instrument attached last, or to the one that is named, and to the previous one when it is gone',
   { skip: cannotPlay },
   async (t) => {
     const { sockets, instrument, event, plug } = await startInstruments(t);
