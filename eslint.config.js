@@ -61,12 +61,29 @@ const screens = Object.entries(mayShow).map(([feature, shown]) =>
   ]),
 );
 
+/** Statements that save a line, and cost each reader more time than that. */
+const tricks = [
+  {
+    selector: 'VariableDeclarator[id.type="ArrayPattern"][init.type="ArrayExpression"]',
+    message: 'One declaration a line',
+  },
+  {
+    selector: 'AssignmentExpression[left.type="ArrayPattern"][right.type="ArrayExpression"]',
+    message: 'One assignment a line',
+  },
+  {
+    selector: ':not(ExpressionStatement, ForStatement) > AssignmentExpression',
+    message: 'An assignment is a statement of its own',
+  },
+];
+
 export default tseslint.config(
   { ignores: ['dist', '.angular', '**/*.js'] },
   ...tseslint.configs.recommended,
   {
     rules: {
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+      'no-restricted-syntax': ['error', ...tricks],
     },
   },
   ...layers,
