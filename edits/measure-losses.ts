@@ -10,7 +10,7 @@ import { samplesOf } from '#readings/trace/read-traces';
 import { forMarkers, type Markers } from '#readings/trace/trace';
 import { sampleRangeOf, type EventList } from './event-list.ts';
 
-/** Takes the five markers as sample indices. */
+/** Measures the loss of an event. The five markers are sample indices. */
 export { lossAtSamples as measureEventLossesWithMarkers };
 
 /** Returns whether an event, or one next to it, was added with two markers. */

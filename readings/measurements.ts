@@ -41,9 +41,7 @@ export interface Measurement {
   readonly source: OtdrMeasurement;
 }
 
-/**
- * Returns all measured results, in the order in which traces are numbered. Combined results have an inner OTDR test.
- */
+/** Returns all measured results, also those inside a combined result, in the order in which traces are numbered. */
 export function measurementsOf(document: CDM | undefined): Measurement[] {
   const view = cdmFor(document);
   const otdr = view instanceof RvlnCdm ? view.otdr() : view;

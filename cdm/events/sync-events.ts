@@ -28,7 +28,7 @@ export function syncEventsFromEventsDetailed(result: MeasuredResult, cdm?: CDM):
   const judgedBefore = (result.events ?? [])
     .filter(({ eventTestStatus }) => eventTestStatus)
     .map((event, index) => {
-      const isInKm = event.eventType != null && event.distanceM != null; // `workingEvent` converts these
+      const isInKm = event.eventType != null && event.distanceM != null; // `workingEvent` returns kilometres for these
       const stored = storedEvent(workingEvent(event, index), undefined, {
         index,
         metresPerUnit: isInKm ? 1000 : metresPerUnit,

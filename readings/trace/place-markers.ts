@@ -41,14 +41,14 @@ function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm
   }
   const end = find(/^hcfadaptorh2s$/) ?? find(/receive ?cable|end ?of ?fiber|endcable|fiberend/);
   const endKm = end?.km ?? NaN;
-  const isOtherEnd = endKm > startKm || (launch && endKm < startKm); // some lists have their only end at the start
+  const isOtherEnd = endKm > startKm || (launch && endKm < startKm); // some lists name an end only at the start
   const otherKm = isOtherEnd ? endKm : lastKm;
   return { startKm: Math.min(startKm, otherKm), endKm: Math.max(startKm, otherKm) };
 }
 
 /**
- * Returns the nearest position before an event where the trace has the level of the fibre. At the start of the trace it
- * is the nearest one behind it.
+ * Returns the nearest position before an event where the trace has the level of the fibre. For the start of the trace,
+ * it is the nearest position behind it.
  */
 function onFiber(trace: Trace, eventKm: number, positionsKm: readonly number[]): number {
   const { km } = trace;
