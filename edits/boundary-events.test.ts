@@ -49,5 +49,5 @@ test('a launch cable of solid fibre gets its true length', () => {
   const [after] = readTraces(opened(document));
   const near = (km: number, wanted: number) => assert.ok(Math.abs(km - wanted + 0.23234) < 1e-6, `${km}, ${wanted}`);
   near(after!.km.at(-1)!, before!.km.at(-1)!);
-  after!.events.forEach(({ km }, place) => near(km, before!.events[place]!.km));
+  after!.events.forEach(({ km }, index) => near(km, before!.events[index]!.km));
 });

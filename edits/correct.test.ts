@@ -37,9 +37,9 @@ test('a path may begin where nothing is yet, and never reaches a prototype', () 
   assert.equal(({} as { polluted?: boolean }).polluted, undefined);
 });
 
-const row = (cdm: CDM, place = 0) => {
+const row = (cdm: CDM, index = 0) => {
   const { measuredResults } = cdm.tests[0].results.data as { measuredResults: Record<string, number>[] };
-  return measuredResults[place]!;
+  return measuredResults[index]!;
 };
 const setLength = (cdm: CDM, metres: unknown) =>
   recalculateAfter(cdm, () => correct(cdm, 'tests[0].configuration.fiberLengthM', metres));

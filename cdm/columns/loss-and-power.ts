@@ -4,7 +4,7 @@ const data = 'tests[0].results.data';
 const reading = (index: number) => `${data}.measuredResults[${index}]`;
 
 /** The second and third wavelength of an instrument that measures several at once. */
-const further = [1, 2];
+const furtherWavelengths = [1, 2];
 
 export const opticalLossColumns = measurementGroup(
   'opticalloss',
@@ -15,7 +15,7 @@ export const opticalLossColumns = measurementGroup(
     number('referencePower', 'Reference Power (dBm)', `${reading(0)}.referencePower`),
   ],
   [
-    ...further.flatMap((index) => [
+    ...furtherWavelengths.flatMap((index) => [
       text(`wavelength${index + 1}`, `Wavelength ${index + 1} (nm)`, `${reading(index)}.wavelength`),
       number(`loss${index + 1}`, `Loss ${index + 1} (dB)`, `${reading(index)}.loss`),
     ]),
@@ -37,7 +37,7 @@ export const powerMeterColumns = measurementGroup(
     number('absolutePowerpW', 'Power (pW)', `${reading(0)}.absolutePowerpW`),
     text('measuredLevel', 'Level', `${reading(0)}.measuredLevel`),
     text('modulation', 'Modulation', `${reading(0)}.modulation`),
-    ...further.flatMap((index) => [
+    ...furtherWavelengths.flatMap((index) => [
       text(`wavelength${index + 1}`, `Wavelength ${index + 1} (nm)`, `${reading(index)}.wavelengthNm`),
       number(`absolutePowerdBm${index + 1}`, `Power ${index + 1} (dBm)`, `${reading(index)}.absolutePowerdBm`),
     ]),

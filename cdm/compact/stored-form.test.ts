@@ -85,8 +85,8 @@ test('null in place of a list or a summary counts as absent', () => {
 function testWith(rawWavelengths: readonly number[], wavelengths: readonly number[]): CDM {
   const document = otdrDocument({ samples: 4, wavelengthsNm: [...rawWavelengths] });
   const parts = document.tests.map((test) => test.results.data.otdrResults!);
-  const rawResults = parts.flatMap((part, place) =>
-    part.rawResults!.map((raw) => ({ ...raw, traceScaledB: 0, traceOffsetdB: place })),
+  const rawResults = parts.flatMap((part, index) =>
+    part.rawResults!.map((raw) => ({ ...raw, traceScaledB: 0, traceOffsetdB: index })),
   );
   const measuredResults = wavelengths.map((wavelengthNm) => ({ wavelengthNm, trace: undefined, events: [] }));
   document.tests = [document.tests[0]];
@@ -145,7 +145,7 @@ test('a rebuilt trace reads the same by points and by columns, and can be replac
   const { x, y } = traceColumns(result);
   assert.deepEqual(
     result!.trace,
-    Array.from(x, (km, place) => ({ x: km, y: y[place] })),
+    Array.from(x, (km, index) => ({ x: km, y: y[index] })),
   );
   const other = { ...result!, trace: [{ x: 1, y: 2 }] };
   result!.trace = [];

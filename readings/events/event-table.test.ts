@@ -12,8 +12,8 @@ const full: EventTableOptions = { showCumulativeLoss: true, showFiberSections: t
 /** An OTDR document whose measured results hold these events. */
 function withEvents(...lists: readonly DetailedEvent[][]): CDM {
   const document = rehydrateCdmFor1_8(otdrDocument({ wavelengthsNm: [1310, 1550, 1625].slice(0, lists.length) }));
-  document.tests.forEach(({ results }, place) => {
-    results.data.otdrResults!.measuredResults![0]!.eventsDetailed = lists[place];
+  document.tests.forEach(({ results }, index) => {
+    results.data.otdrResults!.measuredResults![0]!.eventsDetailed = lists[index];
   });
   return document;
 }

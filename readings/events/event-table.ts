@@ -64,7 +64,7 @@ export function eventTable(document: CDM, trace: number, options: EventTableOpti
   const addsFiber = isLossProfileCdm(document);
   const fiberDb = columns.map(() => 0);
   /**
-   * Returns the events that hold the values of the fibre before a row. Measured from the other end, that fibre ends at
+   * Returns the events that have the values of the fibre before a row. Measured from the other end, that fibre ends at
    * the event of an earlier row.
    */
   const sectionsBefore = (rowIndex: number) =>

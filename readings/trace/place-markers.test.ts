@@ -60,7 +60,7 @@ for (const [what, events, A, B] of [
   });
 
 test('markers stand on the fibre beside the reflections of its ends, and read its loss', () => {
-  const km = Float64Array.from({ length: 1201 }, (_, place) => place / 100);
+  const km = Float64Array.from({ length: 1201 }, (_, index) => index / 100);
   const db = km.map((at) => {
     if (at < 0.05) return 0;
     if (at < 9.995) return -8 - 0.2 * at;

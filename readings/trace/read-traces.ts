@@ -46,7 +46,7 @@ export function samplesOf(measurement: Measurement): Samples {
     db,
     wavelengthNm,
     pulseKm,
-    noiseFloorDb: noiseFloorDb ?? undefined, // some documents hold null
+    noiseFloorDb: noiseFloorDb ?? undefined, // some documents have null
     endKm: events.findLast(({ endsFiber }) => endsFiber)?.km,
     spans: events.map(({ km: at, samples }) => ({
       startKm: km[samples?.first ?? -1] ?? at,
