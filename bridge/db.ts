@@ -34,7 +34,7 @@ export interface HollowCoreMergeReply extends AddResultFileReply {
 }
 /** The hollow core of an OTDR result, and how it was measured. */
 export interface HollowCoreReading {
-  /** 0 when no hollow core lies between two adaptors. */
+  /** 0 when no hollow core lies between two adapters. */
   lengthM: number;
   wavelengthNm?: number;
   pulseNs?: number;

@@ -10,8 +10,8 @@ const metresPerNs = 0.299792458 / 2 / 1.0003;
 
 /** Merges random hollow-core links, and compares their loss profiles with the true values of the links. */
 export function measureAccuracy(links: number) {
-  const errors = { lengthPulses: [], adaptorDb: [], linkDb: [], spliceDb: [], splicePulses: [] } as Record<
-    'lengthPulses' | 'adaptorDb' | 'linkDb' | 'spliceDb' | 'splicePulses',
+  const errors = { lengthPulses: [], adapterDb: [], linkDb: [], spliceDb: [], splicePulses: [] } as Record<
+    'lengthPulses' | 'adapterDb' | 'linkDb' | 'spliceDb' | 'splicePulses',
     number[]
   >;
   const splices = { large: { found: 0, all: 0 }, small: { found: 0, all: 0 } };
@@ -32,10 +32,10 @@ export function measureAccuracy(links: number) {
     mergedLinks++;
     const events = readEvents(profile);
     const [first, last] = events.filter(({ isHcfBoundary }) => isHcfBoundary) as [EventReading, EventReading];
-    const adaptors = [truth.joints[0]!, truth.joints.at(-1)!];
+    const adapters = [truth.joints[0]!, truth.joints.at(-1)!];
     errors.lengthPulses.push(((profile.lengthKm ?? 0) * 1000 - truth.lengthM) / pulseM);
     errors.linkDb.push((profile.linkLossDb ?? 99) - truth.linkLossDb);
-    errors.adaptorDb.push(...[first, last].map(({ lossDb = 99 }, end) => lossDb - adaptors[end]!.lossDb));
+    errors.adapterDb.push(...[first, last].map(({ lossDb = 99 }, end) => lossDb - adapters[end]!.lossDb));
 
     let inside = events.slice(events.indexOf(first) + 1, events.indexOf(last));
     for (const joint of truth.joints.slice(1, -1)) {
@@ -71,7 +71,7 @@ export function measureAccuracy(links: number) {
   return [
     atLeast('profiles made', { found: mergedLinks, all: links }, 1),
     atMost('length of the hollow core, pulses (95 %)', errorOf(0.95, errors.lengthPulses), 0.5),
-    atMost('loss of an adaptor, dB (90 %)', errorOf(0.9, errors.adaptorDb), 0.1),
+    atMost('loss of an adapter, dB (90 %)', errorOf(0.9, errors.adapterDb), 0.1),
     atMost('loss of the link, dB (90 %)', errorOf(0.9, errors.linkDb), 0.06),
     atLeast('splices above 0.2 dB found', splices.large, 0.96),
     atLeast('splices of 0.1 to 0.2 dB found', splices.small, 0.83),

@@ -2,10 +2,10 @@ import { maxIndex } from 'd3-array';
 import { groupMeans } from './signal/dsp-tools.ts';
 import { causalMovingAverage } from './signal/filters.ts';
 import { xcorrFull } from './signal/cross-correlation.ts';
-import type { Adaptors } from './find-adaptors.ts';
+import type { Adapters } from './find-adapters.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
-/** A shift that differs by more than this from what the adaptors say comes from a wrong peak of the correlation. */
+/** A shift that differs by more than this from what the adapters say comes from a wrong peak of the correlation. */
 const MAX_SHIFT_ERROR_PULSES = 4;
 /** Changes of the level count up to this height: how high a reflection looks depends on the instrument. */
 const MAX_EDGE_DB = 3;
@@ -15,13 +15,13 @@ const GROUPS_PER_PULSE = 20;
 
 /**
  * Returns how many samples later the turned trace from B shows the same fibre. When the best match contradicts the
- * adaptors, the best one near them is taken.
+ * adapters, the best one near them is taken.
  */
 export function alignTraces(
   a: OneWayTrace,
   turned: OneWayTrace,
-  adaptorsInA?: Adaptors,
-  adaptorsInTurned?: Adaptors,
+  adaptersInA?: Adapters,
+  adaptersInTurned?: Adapters,
 ): number {
   const pulse = pulseSamples(a);
   const group = Math.max(1, Math.floor(pulse / GROUPS_PER_PULSE));
@@ -37,10 +37,10 @@ export function alignTraces(
     return highest < 0 ? undefined : (indexOfNoShift - first - highest) * group;
   };
   const shift = bestShift(-Infinity, Infinity);
-  if (!adaptorsInA || !adaptorsInTurned) return shift ?? 0;
+  if (!adaptersInA || !adaptersInTurned) return shift ?? 0;
 
-  const shiftOfFirst = adaptorsInTurned.first.start - adaptorsInA.first.start;
-  const shiftOfLast = adaptorsInTurned.last.start - adaptorsInA.last.start;
+  const shiftOfFirst = adaptersInTurned.first.start - adaptersInA.first.start;
+  const shiftOfLast = adaptersInTurned.last.start - adaptersInA.last.start;
   const expected = Math.round((shiftOfFirst + shiftOfLast) / 2);
   const tolerance = MAX_SHIFT_ERROR_PULSES * Math.max(Math.round(pulse), 1);
   if (shift !== undefined && Math.abs(shift - expected) <= tolerance) return shift;
@@ -66,7 +66,7 @@ function edges(trace: OneWayTrace): Float64Array {
 /** Returns the trace in reverse order, as if it ran from the other end. */
 export const turnTrace = (trace: OneWayTrace): OneWayTrace => ({ ...trace, db: trace.db.toReversed() });
 
-export function turnAdaptors({ first, last }: Adaptors, samples: number): Adaptors {
-  const turn = ({ start, end }: Adaptors['first']) => ({ start: samples - 1 - end, end: samples - 1 - start });
+export function turnAdapters({ first, last }: Adapters, samples: number): Adapters {
+  const turn = ({ start, end }: Adapters['first']) => ({ start: samples - 1 - end, end: samples - 1 - start });
   return { first: turn(last), last: turn(first) };
 }

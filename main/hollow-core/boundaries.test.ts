@@ -17,7 +17,7 @@ for (const [losses, start, end] of [
     assert.deepEqual([startIndex, endIndex], [start, end]);
   });
 
-test('where the last adaptor is too small, the last event above the noise ends the hollow core', () => {
+test('where the last adapter is too small, the last event above the noise ends the hollow core', () => {
   const events = [-8, 0.2, 0.1].map((loss, place) => ({ loss, StartCurrent: 10 * place, EndCurrent: 10 * place + 4 }));
   const levels = new Float64Array(30).fill(-33);
   assert.equal(findHcfBoundriesReverse(events, 5, levels, -40).endIndex, 20);

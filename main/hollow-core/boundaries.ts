@@ -15,8 +15,8 @@ export interface HcfBoundaries {
   endEndCurrent: number;
 }
 
-/** Splices lose less. A larger change is an adaptor between solid and hollow fibre. */
-const MIN_ADAPTOR_LOSS_DB = 5;
+/** Splices lose less. A larger change is an adapter between solid and hollow fibre. */
+const MIN_ADAPTER_LOSS_DB = 5;
 /** Levels closer to the noise floor don't count as fibre. */
 const MIN_SIGNAL_TO_NOISE_DB = 4.5;
 const LOSS_NOT_MEASURED = -99999;
@@ -67,8 +67,8 @@ export function applyHcfBoundaries(document: CDM, profile: DetectionProfile): Re
   const events = measurementsOf(document)[0]?.source.raw?.eventsDetailed ?? [];
   const isHollow = profile === DetectionProfile.HCF_BIDIR || profile === DetectionProfile.HCF_UNIDIR;
   if (!isHollow || events.length < 2) return { success: false, shiftDistance: 0 };
-  const adaptors = events.filter(({ Spliceloss }) => Math.abs(Spliceloss ?? 0) > MIN_ADAPTOR_LOSS_DB);
-  const boundaries = adaptors.length > 1 ? adaptors : events;
+  const adapters = events.filter(({ Spliceloss }) => Math.abs(Spliceloss ?? 0) > MIN_ADAPTER_LOSS_DB);
+  const boundaries = adapters.length > 1 ? adapters : events;
   const start = boundaries[0]!;
   const end = boundaries.at(-1)!;
   const endDistance = end.distance ?? 0; // read before `setStartEvent` changes it

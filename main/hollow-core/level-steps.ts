@@ -4,7 +4,7 @@ import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
 /** In dB. Between solid and hollow fibre the level changes by about 7 dB; hardly any splice loses this much. */
 export const MIN_SCF_TO_HCF_TRANSITION = 3;
-/** A larger rise is no adaptor: only the reflection at an open end looks like one. */
+/** A larger rise is no adapter: only the reflection at an open end looks like one. */
 export const MAX_RISE_DB = 11;
 /** From one half of a range to the other, fibre falls by less than this, and the tail of a reflection by more. */
 const MAX_FIBER_FALL_DB = 0.5;
@@ -26,7 +26,7 @@ export function stepOf(trace: OneWayTrace, event: EventInternal, place: number, 
 }
 
 /**
- * A short launch cable and the adaptor behind it are one event. The adaptor lies where the level is last above that of
+ * A short launch cable and the adapter behind it are one event. The adapter lies where the level is last above that of
  * the hollow core.
  */
 function launchStep(trace: OneWayTrace, { startIdx, endIdx, nextFiber }: EventInternal): LevelStep {
@@ -39,7 +39,7 @@ function launchStep(trace: OneWayTrace, { startIdx, endIdx, nextFiber }: EventIn
   return { riseDb: -Infinity, start, end: endIdx };
 }
 
-/** The last adaptor, a short receive cable and the end of the fibre are one event. */
+/** The last adapter, a short receive cable and the end of the fibre are one event. */
 function receiveStep(trace: OneWayTrace, { startIdx, endIdx, previousFiber }: EventInternal): LevelStep {
   const from = startIdx + samplesUntilFaded(trace);
   const to = from + Math.max(pulseSamples(trace), 1e-6 / trace.deltaT);
@@ -57,7 +57,7 @@ function isFiber(db: Float64Array, from: number, to: number): boolean {
 }
 
 /**
- * Returns where an event begins. When it includes a splice before the adaptor, this is where the level rises to that of
+ * Returns where an event begins. When it includes a splice before the adapter, this is where the level rises to that of
  * the solid fibre behind.
  */
 function findRise(trace: OneWayTrace, startIdx: number, endIdx: number, levelBehindDb = -Infinity): number {

@@ -1,10 +1,10 @@
-import { alignTraces, turnAdaptors, turnTrace } from './align.ts';
+import { alignTraces, turnAdapters, turnTrace } from './align.ts';
 import { detectEvents } from './detector/detect-events.ts';
 import type { EventInternal } from './detector/event-internal.ts';
 import { metresPerRoundTripSecond } from './detector/splice-detection.ts';
-import { type Adaptors, findAdaptors, type Span } from './find-adaptors.ts';
+import { type Adapters, findAdapters, type Span } from './find-adapters.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
-import { adaptorsFrom, MIRRORED_STEP_PULSES, placeAdaptors } from './place-adaptors.ts';
+import { adaptersFrom, MIRRORED_STEP_PULSES, placeAdapters } from './place-adapters.ts';
 import { movingAverage } from './signal/filters.ts';
 import { setInjlevelToZero } from './zero-level.ts';
 
@@ -30,15 +30,15 @@ export interface LossProfile {
  */
 const OPEN_END_PULSES = { seenFromB: 1.6, seenFromA: 0.5 };
 
-/** Returns undefined when neither direction shows a hollow core between two adaptors. */
+/** Returns undefined when neither direction shows a hollow core between two adapters. */
 export function makeLossProfile(a: OneWayTrace, b: OneWayTrace): LossProfile | undefined {
   const turned = turnTrace(b);
-  const adaptorsInA = findAdaptors(a);
-  const adaptorsInB = findAdaptors(b);
-  const adaptorsInTurned = adaptorsInB && turnAdaptors(adaptorsInB, b.db.length);
-  const shift = alignTraces(a, turned, adaptorsInA, adaptorsInTurned);
-  const adaptors = placeAdaptors(a, adaptorsInA, adaptorsInTurned && moveAdaptors(adaptorsInTurned, -shift));
-  if (!adaptors) return undefined;
+  const adaptersInA = findAdapters(a);
+  const adaptersInB = findAdapters(b);
+  const adaptersInTurned = adaptersInB && turnAdapters(adaptersInB, b.db.length);
+  const shift = alignTraces(a, turned, adaptersInA, adaptersInTurned);
+  const adapters = placeAdapters(a, adaptersInA, adaptersInTurned && moveAdapters(adaptersInTurned, -shift));
+  if (!adapters) return undefined;
 
   const { indexOfRefraction, deltaT, pulseNs } = a;
   const pulse = pulseSamples(a);
@@ -60,14 +60,14 @@ export function makeLossProfile(a: OneWayTrace, b: OneWayTrace): LossProfile | u
     noiseFloor98Db: noiseFloorDb,
     snrProfile: snr,
     directionA: levelsA,
-    hcfBoundaryIndices: adaptorsFrom(first, adaptors),
+    hcfBoundaryIndices: adaptersFrom(first, adapters),
     launchCableUsed,
   });
-  const { startPosIdx, endPosIdx } = adaptors;
+  const { startPosIdx, endPosIdx } = adapters;
   return { db, events, first, start: startPosIdx, end: endPosIdx, shift, noiseFloorDb, launchCableUsed };
 }
 
-function moveAdaptors({ first, last }: Adaptors, by: number): Adaptors {
+function moveAdapters({ first, last }: Adapters, by: number): Adapters {
   const move = ({ start, end }: Span) => ({ start: start + by, end: end + by });
   return { first: move(first), last: move(last) };
 }

@@ -1,6 +1,6 @@
 import { type CDM, OtdrMeasurement } from '#cdm';
 import type { HollowCoreReading } from '#bridge/db';
-import { findAdaptors } from './find-adaptors.ts';
+import { findAdapters } from './find-adapters.ts';
 import { readOneWayTraces, sampleKm } from './one-way-trace.ts';
 
 /** How long the hollow core of a result's first trace is, and what tells which other result belongs to it. */
@@ -9,9 +9,9 @@ export function measureHollowCore(cdm: CDM): HollowCoreReading {
   if (!trace) return { lengthM: 0 };
   const settings = trace.test.configuration?.otdrSettings;
   const { wavelengthNm, resolution, resolutionM } = new OtdrMeasurement(settings, trace.measured);
-  const adaptors = findAdaptors(trace);
+  const adapters = findAdapters(trace);
   return {
-    lengthM: adaptors ? (adaptors.last.start - adaptors.first.start) * sampleKm(trace) * 1000 : 0,
+    lengthM: adapters ? (adapters.last.start - adapters.first.start) * sampleKm(trace) * 1000 : 0,
     wavelengthNm,
     pulseNs: trace.pulseNs,
     resolutionM: resolution === undefined ? undefined : resolutionM,

@@ -12,7 +12,7 @@ import { packTrace } from '#tracelet';
 import type { LossProfile } from './loss-profile.ts';
 import { turnEvents } from './turn-events.ts';
 import { type OneWayTrace, pulseSamples, sampleKm } from './one-way-trace.ts';
-import { MIRRORED_STEP_PULSES } from './place-adaptors.ts';
+import { MIRRORED_STEP_PULSES } from './place-adapters.ts';
 
 /**
  * Returns the tests of both directions, which are stored beside their loss profile. Distances count from the start of

@@ -127,8 +127,8 @@ export function resolveEventIconName(event: EventKind, index: number, totalEvent
   return isClassification(name) ? inferEventIconFromProperties(event, index, totalEvents) : name;
 }
 
-/** Splices lose less. A larger change is an adaptor between solid and hollow fibre. */
-const MIN_ADAPTOR_LOSS_DB = 5;
+/** Splices lose less. A larger change is an adapter between solid and hollow fibre. */
+const MIN_ADAPTER_LOSS_DB = 5;
 
 export function inferEventIconFromProperties(event: EventKind, index: number, totalEvents: number): string {
   const nature = text(event.EventNature) ?? text(event.eventNature);
@@ -141,7 +141,7 @@ export function inferEventIconFromProperties(event: EventKind, index: number, to
   const lossDb = measured(event.Spliceloss ?? event.loss ?? event.lossdB);
   if (index === 0) return isReflective ? 'First_Connect' : 'Launch_Cable';
   if (index === totalEvents - 1) return isReflective ? 'Receive_Cable' : 'FiberEnd';
-  if (lossDb !== undefined && Math.abs(lossDb) > MIN_ADAPTOR_LOSS_DB)
+  if (lossDb !== undefined && Math.abs(lossDb) > MIN_ADAPTER_LOSS_DB)
     return lossDb > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
   if (isReflective) return 'Reflectance';
   return lossDb === undefined ? 'ConnectorOtdr' : 'Splice';

@@ -30,7 +30,7 @@ for (const [what, events, A, B] of [
     7,
   ],
   [
-    'hollow core between adaptors',
+    'hollow core between adapters',
     [
       ['Launch_Cable', 1],
       ['HCF_Adaptor_S2H', 2],
@@ -40,7 +40,7 @@ for (const [what, events, A, B] of [
     8,
   ],
   [
-    'an adaptor without a place',
+    'an adapter without a place',
     [
       ['Receive_Cable', 9],
       ['HCF_Adaptor_H2S', undefined],

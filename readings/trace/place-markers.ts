@@ -23,7 +23,7 @@ export function placeMarkers(trace: Trace, events: readonly EventReading[]): Mar
   return { a, A, c: (A + B) / 2, B, b: lastKm };
 }
 
-/** Returns the ends of the fibre without launch and receive cables, or of the hollow core between two adaptors. */
+/** Returns the ends of the fibre without launch and receive cables, or of the hollow core between two adapters. */
 function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm: number) {
   const typed = events.map(({ km, type, endsFiber }) => ({
     km,

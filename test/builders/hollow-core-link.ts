@@ -12,12 +12,12 @@ export interface Stretch {
 }
 
 export interface Joint {
-  readonly kind: 'connector' | 'adaptor' | 'splice';
+  readonly kind: 'connector' | 'adapter' | 'splice';
   readonly lossDb: number;
   readonly reflectanceDb?: number;
 }
 
-/** A hollow core between two adaptors, with the solid cables that lead to it. Joint i lies before stretch i + 1. */
+/** A hollow core between two adapters, with the solid cables that lead to it. Joint i lies before stretch i + 1. */
 export interface HollowCoreLink {
   readonly stretches: readonly Stretch[];
   readonly joints: readonly Joint[];
@@ -51,7 +51,7 @@ function randomParts(seed: number, attenuationDbKm: number) {
     chance,
     integerBelow: (limit: number) => Math.floor(next() * limit),
     solid: (lengthM: number): Stretch => ({ hollow: false, lengthM, attenuationDbKm, scatterDb: 0 }),
-    adaptor: () => joint('adaptor', between(0.3, 1.3), chance(0.8) ? between(-62, -42) : undefined),
+    adapter: () => joint('adapter', between(0.3, 1.3), chance(0.8) ? between(-62, -42) : undefined),
     connector: () => joint('connector', between(0.1, 0.5), between(-60, -45)),
     splice: () => joint('splice', between(0.04, 0.6), chance(0.25) ? between(-68, -55) : undefined),
     gas: () => ({ startDb: between(-0.8, 0.8), endDb: between(-0.8, 0.8), fadesM: between(200, 1500) }),
@@ -61,7 +61,7 @@ function randomParts(seed: number, attenuationDbKm: number) {
 /** Returns a random link as testers may meet it, always the same one for a seed. */
 export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLink {
   const solidDbKm = wavelengthNm < 1400 ? 0.33 : 0.19;
-  const { between, chance, integerBelow, solid, adaptor, connector, splice, gas } = randomParts(
+  const { between, chance, integerBelow, solid, adapter, connector, splice, gas } = randomParts(
     seed * 7919 + 17,
     solidDbKm,
   );
@@ -95,11 +95,11 @@ export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLin
       scatterDb: scatterDb + between(-0.4, 0.4),
     };
     const spliced = splice();
-    add(place === 0 || place - 1 === jumperAfter ? adaptor() : spliced, section);
-    if (place === jumperAfter && place < shares.length - 1) add(adaptor(), solid(between(20, 200)));
+    add(place === 0 || place - 1 === jumperAfter ? adapter() : spliced, section);
+    if (place === jumperAfter && place < shares.length - 1) add(adapter(), solid(between(20, 200)));
   });
   const hasConnectorBehind = chance(0.4);
-  add(adaptor(), hasConnectorBehind ? solid(between(2, 30)) : cable());
+  add(adapter(), hasConnectorBehind ? solid(between(2, 30)) : cable());
   if (hasConnectorBehind) add(connector(), cable());
 
   return {
@@ -132,8 +132,8 @@ export function truthOf({ stretches, joints }: HollowCoreLink) {
   // traces count all distances with the index of the hollow core, so solid fibre looks longer
   const traceM = ({ hollow, lengthM }: Stretch) =>
     hollow ? lengthM : (lengthM * groupIndex.solid) / groupIndex.hollow;
-  const first = joints.findIndex(({ kind }) => kind === 'adaptor');
-  const last = joints.findLastIndex(({ kind }) => kind === 'adaptor');
+  const first = joints.findIndex(({ kind }) => kind === 'adapter');
+  const last = joints.findLastIndex(({ kind }) => kind === 'adapter');
   let atM = 0;
   let linkLossDb = 0;
   const inside = joints.slice(first, last + 1).map((joint, place) => {
@@ -142,7 +142,7 @@ export function truthOf({ stretches, joints }: HollowCoreLink) {
       atM += traceM(stretch);
       linkLossDb += (stretch.attenuationDbKm * stretch.lengthM) / 1000;
     }
-    // instruments see an adaptor and a connector a few metres away from it as one event
+    // instruments see an adapter and a connector a few metres away from it as one event
     let beside: readonly Joint[] = [];
     if (place === 0) beside = joints.slice(0, first);
     else if (place === last - first) beside = joints.slice(last + 1);

@@ -47,11 +47,11 @@ function recordHollowCore(link: HollowCoreLink, samples: number, seed: number, k
   const launchKm = knowsLaunchCable ? launchM / 1000 : 0;
   const behindKm = (levels.length * stepKm * 3) / 4 - launchM / 1000;
 
-  const [adaptor, ...inside] = joints.map(({ kind, lossDb, reflectanceDb, atM }, place): LinkEvent => {
+  const [adapter, ...inside] = joints.map(({ kind, lossDb, reflectanceDb, atM }, place): LinkEvent => {
     const scatterStepDb = place === 0 ? 7 : -7; // solid fibre scatters more light than the hollow core
     return {
       km: atM / 1000 + launchM / 1000 - launchKm,
-      lossDb: kind === 'adaptor' ? lossDb + scatterStepDb : lossDb,
+      lossDb: kind === 'adapter' ? lossDb + scatterStepDb : lossDb,
       reflectanceDb,
     };
   });
@@ -59,9 +59,9 @@ function recordHollowCore(link: HollowCoreLink, samples: number, seed: number, k
     {
       lengthKm: behindKm + launchM / 1000 - launchKm,
       attenuationDbKm: link.stretches.find(({ hollow }) => hollow)!.attenuationDbKm,
-      events: knowsLaunchCable ? inside : [adaptor!, ...inside],
+      events: knowsLaunchCable ? inside : [adapter!, ...inside],
     },
-    { launchKm, launchEnd: adaptor, pulseKm, stepKm, samples, spliceLossLimitDb: 0.3 },
+    { launchKm, launchEnd: adapter, pulseKm, stepKm, samples, spliceLossLimitDb: 0.3 },
   );
   return {
     acquisition: {

@@ -3,7 +3,7 @@ import { type EventInternal, notMeasured } from './event-internal.ts';
 import { DetectionProfile } from './profiles.ts';
 import type { SpliceDetection } from './splice-detection.ts';
 
-/** Adds the adaptors of a loss profile, which were found on the traces that it was made from. */
+/** Adds the adapters of a loss profile, which were found on the traces that it was made from. */
 export function addLossProfileBoundaryEvents(detection: SpliceDetection): boolean {
   const { profile, otdrTest } = detection;
   const found = otdrTest.hcfBoundaryIndices;

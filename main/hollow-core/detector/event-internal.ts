@@ -25,19 +25,19 @@ export interface EventInternal {
   /** The highest and the lowest value of the differential, dB. */
   maxPositiveValue: number;
   minNegativeValue: number;
-  /** The limit that was crossed first; "initial" for the adaptors that a loss profile was given. */
+  /** The limit that was crossed first; "initial" for the adapters that a loss profile was given. */
   crossingType: 'upper' | 'lower' | 'initial';
   eventType?: 'loss' | 'reflectance' | 'neg_loss' | 'undetermined';
   /** How many further candidates were merged into this one. */
   mergedCount: number;
-  /** Marks the two adaptors of a loss profile. */
+  /** Marks the two adapters of a loss profile. */
   attributes?: 'LOSS_PROFILE';
   loss: number; // dB
   rlPeak: number; // dB, level of the reflection
   rlPeakPositionS: number;
   previousFiber?: FiberSection;
   nextFiber?: FiberSection;
-  /** Light leaves the hollow core here: at the second adaptor, or at the last event when no adaptors are known. */
+  /** Light leaves the hollow core here: at the second adapter, or at the last event when no adapters are known. */
   isBidiEndBoundary?: boolean;
 }
 

@@ -10,7 +10,7 @@ const MIN_PEAK_TO_NOISE = 6;
 
 /** Measures the loss of each event: the step from the line of the fibre before it to that of the fibre behind it. */
 export function measureEventLosses(detection: SpliceDetection, events: readonly EventInternal[]): void {
-  const hasAdaptors = events.some(({ attributes }) => attributes);
+  const hasAdapters = events.some(({ attributes }) => attributes);
   for (const event of events) {
     const { previousFiber, nextFiber } = event;
     if (previousFiber && nextFiber) {
@@ -18,7 +18,7 @@ export function measureEventLosses(detection: SpliceDetection, events: readonly 
       measurePeak(detection, event, previousFiber, nextFiber);
     } else if (detection.profile === DetectionProfile.HCF_BIDIR) {
       event.loss = lossAtEdge(detection, event);
-      if (previousFiber && !hasAdaptors) event.isBidiEndBoundary = true;
+      if (previousFiber && !hasAdapters) event.isBidiEndBoundary = true;
     }
   }
 }
@@ -42,7 +42,7 @@ function measurePeak(
 const SOLID_FIBER_DB_PER_S = (0.2 / 1000) * metresPerRoundTripSecond(1.468);
 
 /**
- * Measures an adaptor that has a section of fibre on one side only. On the other side the level is that of the cable,
+ * Measures an adapter that has a section of fibre on one side only. On the other side the level is that of the cable,
  * which is often too short for a section.
  */
 function lossAtEdge(detection: SpliceDetection, event: EventInternal): number {

@@ -4,7 +4,7 @@ import { type LsaResult, lsaValue } from './line-fit.ts';
 import { DetectionProfile } from './profiles.ts';
 import type { OTDRTestInput } from './splice-detection.ts';
 
-/** Adaptors and splices that lose more than this fail, dB. */
+/** Adapters and splices that lose more than this fail, dB. */
 export const HCF_ADAPTOR_LOSS_THRESHOLD = 1.5;
 export const SPLICE_LOSS_THRESHOLD = 0.25;
 const MAX_SPLICE_DB = 5;
@@ -20,7 +20,7 @@ export function convertEventsToCdm(
   const { x: km } = otdrTest.trace;
   const kmOf = ({ positionIdx }: EventInternal) => km[Math.min(positionIdx, km.length - 1)]!;
   const isLossProfile = profile === DetectionProfile.HCF_BIDIR || profile === DetectionProfile.SMF_BIDIR;
-  const firstAdaptor = events.findIndex(({ attributes }) => attributes);
+  const firstAdapter = events.findIndex(({ attributes }) => attributes);
   let totalDb = 0;
 
   return events.map((event, place) => {
@@ -28,7 +28,7 @@ export function convertEventsToCdm(
     const next = events[place + 1];
     const distance = kmOf(event);
     const loss = event.loss || 0;
-    if (place >= firstAdaptor) totalDb += loss; // cables and their connectors are no part of the link
+    if (place >= firstAdapter) totalDb += loss; // cables and their connectors are no part of the link
     const EventNature = determineEventNature(event);
     return {
       eventId: place + 1,

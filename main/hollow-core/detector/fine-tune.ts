@@ -8,7 +8,7 @@ const DEPARTURE_TO_NOISE = 5;
 const MARGINAL_TO_NOISE = 10;
 
 /**
- * Moves the start of each event to where the trace first leaves the fibre before it. The adaptors of a loss profile
+ * Moves the start of each event to where the trace first leaves the fibre before it. The adapters of a loss profile
  * stay where they were found.
  */
 export function fineTuneEventStartPositions(detection: SpliceDetection, events: readonly EventInternal[]): void {

@@ -4,7 +4,7 @@ import { runningMedian } from '../signal/running-median.ts';
 import type { EventInternal } from './event-internal.ts';
 import { DetectionProfile, detectorParams, getProfileParameters, type HcfDetectorParams } from './profiles.ts';
 
-/** The two adaptors of a loss profile: first sample, last sample and position of each. */
+/** The two adapters of a loss profile: first sample, last sample and position of each. */
 export interface HcfBoundaryIndices {
   readonly startIdx: number;
   readonly startEndIdx: number;

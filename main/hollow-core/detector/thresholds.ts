@@ -11,7 +11,7 @@ const HISTOGRAM_BINS = 99;
 /** At least this share of the samples with a signal has to look like plain fibre. */
 const MIN_FIBER_SHARE = 0.3;
 
-/** How receivers recover from strong light. Without this the loss of adaptors is 0.2 dB off instead of 0.1. */
+/** How receivers recover from strong light. Without this the loss of adapters is 0.2 dB off instead of 0.1. */
 const DEFAULT_TAILING_POLES = [
   { bandwidthHz: 400e3, amplification: 0.004 },
   { bandwidthHz: 60e3, amplification: 0.0005 },
@@ -33,7 +33,7 @@ function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionP
   const { params } = detection;
   const { diffSamples, filteredSamples, filteredNoiseLevelDb, filterLengthSamples } = pass;
   const { edges, binWidth } = fiberRange(detection, pass);
-  const [from, to] = fiberBetweenAdaptors(detection, pass);
+  const [from, to] = fiberBetweenAdapters(detection, pass);
   const { counts } = histogram(diffSamples.subarray(from, to), edges);
   const smooth = counts.map((count, k) => ((counts[k - 1] ?? 0) + count + (counts[k + 1] ?? 0)) / 3);
   const halfHeight = smooth.reduce((most, count) => Math.max(most, count), 0) / 2;
@@ -59,10 +59,10 @@ function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionP
 }
 
 /**
- * Returns the part of a pass that the histogram counts. When the adaptors are known, it is the fibre between them: on a
+ * Returns the part of a pass that the histogram counts. When the adapters are known, it is the fibre between them: on a
  * short link the cables have more samples.
  */
-function fiberBetweenAdaptors({ otdrTest, deltaT }: SpliceDetection, pass: DetectionPass): [from: number, to: number] {
+function fiberBetweenAdapters({ otdrTest, deltaT }: SpliceDetection, pass: DetectionPass): [from: number, to: number] {
   const { startEndIdx = 0, endIdx = Infinity } = otdrTest.hcfBoundaryIndices ?? {};
   const inPass = (index: number) => Math.min(Math.round((index * deltaT) / pass.deltaT), pass.diffSamples.length);
   return [inPass(startEndIdx), inPass(endIdx)];

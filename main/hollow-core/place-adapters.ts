@@ -1,5 +1,5 @@
 import type { HcfBoundaryIndices } from './detector/splice-detection.ts';
-import type { Adaptors, Span } from './find-adaptors.ts';
+import type { Adapters, Span } from './find-adapters.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
 /**
@@ -9,31 +9,31 @@ import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 export const MIRRORED_STEP_PULSES = 4 / 3;
 
 /**
- * Returns both adaptors in samples of the trace from A. Each lies where this trace first leaves the fibre, and covers
+ * Returns both adapters in samples of the trace from A. Each lies where this trace first leaves the fibre, and covers
  * all samples that either trace needs to recover. When B sees the hollow core end further on than A sees it begin, a
- * connector stands just before the adaptor, and the place seen from B is taken.
+ * connector stands just before the adapter, and the place seen from B is taken.
  */
-export function placeAdaptors(
+export function placeAdapters(
   a: OneWayTrace,
-  adaptorsInA: Adaptors | undefined,
-  adaptorsInB: Adaptors | undefined,
+  adaptersInA: Adapters | undefined,
+  adaptersInB: Adapters | undefined,
 ): Required<HcfBoundaryIndices> | undefined {
-  const found = adaptorsInA ?? adaptorsInB;
+  const found = adaptersInA ?? adaptersInB;
   if (!found) return undefined;
   const pulse = pulseSamples(a);
   const seenFromB = ({ end }: Span) => Math.round(end - MIRRORED_STEP_PULSES * pulse);
-  const startA = adaptorsInA?.first.start;
-  const startB = adaptorsInB && seenFromB(adaptorsInB.first);
+  const startA = adaptersInA?.first.start;
+  const startB = adaptersInB && seenFromB(adaptersInB.first);
   const isConnectorBefore = startA !== undefined && startB !== undefined && startB > startA + pulse / 2;
   const start = isConnectorBefore ? startB : (startA ?? startB);
-  const first = covering(found.first, adaptorsInB?.first);
-  const last = covering(found.last, adaptorsInB?.last);
+  const first = covering(found.first, adaptersInB?.first);
+  const last = covering(found.last, adaptersInB?.last);
   return {
     startIdx: first.start,
     startPosIdx: start ?? first.start,
     startEndIdx: first.end,
     endIdx: last.start,
-    endPosIdx: adaptorsInA ? adaptorsInA.last.start : seenFromB(found.last),
+    endPosIdx: adaptersInA ? adaptersInA.last.start : seenFromB(found.last),
     endEndIdx: last.end,
   };
 }
@@ -43,15 +43,15 @@ const covering = (one: Span, other = one): Span => ({
   end: Math.max(one.end, other.end),
 });
 
-/** Converts the adaptors to samples of the part of the trace that begins at `first`. */
-export function adaptorsFrom(first: number, adaptors: Required<HcfBoundaryIndices>): Required<HcfBoundaryIndices> {
+/** Converts the adapters to samples of the part of the trace that begins at `first`. */
+export function adaptersFrom(first: number, adapters: Required<HcfBoundaryIndices>): Required<HcfBoundaryIndices> {
   const from = (index: number) => Math.max(0, index - first);
   return {
-    startIdx: from(adaptors.startIdx),
-    startPosIdx: from(adaptors.startPosIdx),
-    startEndIdx: from(adaptors.startEndIdx),
-    endIdx: from(adaptors.endIdx),
-    endPosIdx: from(adaptors.endPosIdx),
-    endEndIdx: from(adaptors.endEndIdx),
+    startIdx: from(adapters.startIdx),
+    startPosIdx: from(adapters.startPosIdx),
+    startEndIdx: from(adapters.startEndIdx),
+    endIdx: from(adapters.endIdx),
+    endPosIdx: from(adapters.endPosIdx),
+    endEndIdx: from(adapters.endEndIdx),
   };
 }

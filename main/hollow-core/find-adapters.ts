@@ -9,7 +9,7 @@ export interface Span {
   readonly end: number;
 }
 /** Where light enters the hollow core and where it leaves it for good. */
-export interface Adaptors {
+export interface Adapters {
   readonly first: Span;
   readonly last: Span;
 }
@@ -18,7 +18,7 @@ export interface Adaptors {
  * Finds the hollow core: it lies between the first fall and the last rise of the level. A rise before another fall
  * belongs to a solid jumper inside it. Returns undefined for other fibre.
  */
-export function findAdaptors(trace: OneWayTrace): Adaptors | undefined {
+export function findAdapters(trace: OneWayTrace): Adapters | undefined {
   const events = redetectEventsForBoundaries(trace);
   const steps: LevelStep[] = events.map((event, place) => stepOf(trace, event, place, events.length));
   const first = steps.find(({ riseDb }) => riseDb < -MIN_SCF_TO_HCF_TRANSITION);
