@@ -12,13 +12,13 @@ for (const [losses, start, end] of [
   [[0.1, 7], 0, 0],
 ] as const)
   test(`a turned trace with losses of ${losses}`, () => {
-    const events = losses.map((loss, place) => ({ loss, StartCurrent: 10 * (place + 1), EndCurrent: 10 * place + 15 }));
+    const events = losses.map((loss, index) => ({ loss, StartCurrent: 10 * (index + 1), EndCurrent: 10 * index + 15 }));
     const { startIndex, endIndex } = findHcfBoundriesReverse(events, 5);
     assert.deepEqual([startIndex, endIndex], [start, end]);
   });
 
 test('where the last adapter is too small, the last event above the noise ends the hollow core', () => {
-  const events = [-8, 0.2, 0.1].map((loss, place) => ({ loss, StartCurrent: 10 * place, EndCurrent: 10 * place + 4 }));
+  const events = [-8, 0.2, 0.1].map((loss, index) => ({ loss, StartCurrent: 10 * index, EndCurrent: 10 * index + 4 }));
   const levels = new Float64Array(30).fill(-33);
   assert.equal(findHcfBoundriesReverse(events, 5, levels, -40).endIndex, 20);
 });

@@ -36,14 +36,14 @@ export function findHcfBoundriesReverse(
   const first = events.findIndex((event) => lossOf(event) < -thresholdDb);
   const lastOfSignal = levels && noiseFloorDb !== undefined ? lastAboveNoise(events, levels, noiseFloorDb) : undefined;
   let end: DetailedEvent | undefined;
-  for (const [place, event] of events.entries()) {
-    if (first < 0 || place <= first) continue;
-    if (!end && place === lastOfSignal) {
+  for (const [index, event] of events.entries()) {
+    if (first < 0 || index <= first) continue;
+    if (!end && index === lastOfSignal) {
       end = event;
       break;
     }
     if (lossOf(event) > thresholdDb) end = event;
-    else if (lossOf(event) < -thresholdDb && place < events.length - 1) end = undefined; // the end of a solid jumper
+    else if (lossOf(event) < -thresholdDb && index < events.length - 1) end = undefined; // the end of a solid jumper
   }
   return {
     startIndex: events[first]?.StartCurrent ?? 0,
@@ -55,9 +55,9 @@ export function findHcfBoundriesReverse(
 
 /** Returns the index of the last event that has fibre before it, and not only noise. */
 function lastAboveNoise(events: readonly DetailedEvent[], levels: Float64Array, noiseFloorDb: number) {
-  return events.findLastIndex(({ StartCurrent = 0 }, place) => {
-    const from = events[place - 1]?.EndCurrent ?? 0;
-    const isInside = place > 0 && from >= 0 && StartCurrent <= levels.length;
+  return events.findLastIndex(({ StartCurrent = 0 }, index) => {
+    const from = events[index - 1]?.EndCurrent ?? 0;
+    const isInside = index > 0 && from >= 0 && StartCurrent <= levels.length;
     return isInside && hcfMeanLevel(levels, from, StartCurrent) > noiseFloorDb + MIN_SIGNAL_TO_NOISE_DB;
   });
 }

@@ -20,7 +20,7 @@ export interface Adapters {
  */
 export function findAdapters(trace: OneWayTrace): Adapters | undefined {
   const events = redetectEventsForBoundaries(trace);
-  const steps: LevelStep[] = events.map((event, place) => stepOf(trace, event, place, events.length));
+  const steps: LevelStep[] = events.map((event, index) => stepOf(trace, event, index, events.length));
   const first = steps.find(({ riseDb }) => riseDb < -MIN_SCF_TO_HCF_TRANSITION);
   const last = steps.findLast(({ riseDb }) => riseDb > MIN_SCF_TO_HCF_TRANSITION && riseDb < MAX_RISE_DB);
   return first && last && last.start > first.start ? { first, last } : undefined;

@@ -16,10 +16,10 @@ export interface LevelStep {
   readonly end: number;
 }
 
-export function stepOf(trace: OneWayTrace, event: EventInternal, place: number, count: number): LevelStep {
+export function stepOf(trace: OneWayTrace, event: EventInternal, index: number, count: number): LevelStep {
   const { startIdx, endIdx, loss, nextFiber } = event;
-  if (place === 0) return launchStep(trace, event);
-  if (place === count - 1) return receiveStep(trace, event);
+  if (index === 0) return launchStep(trace, event);
+  if (index === count - 1) return receiveStep(trace, event);
   const { startIndex = 0, endIndex = 0 } = nextFiber?.lsa ?? {};
   if (loss < 0 && !isFiber(trace.db, startIndex, endIndex + 1)) return { riseDb: 0, start: startIdx, end: endIdx };
   return { riseDb: -loss, start: findRise(trace, startIdx, endIdx, nextFiber?.startCl), end: endIdx };

@@ -17,9 +17,9 @@ export interface MergeFailure {
 export function mergeHollowCore(one: CDM, other: CDM, testTime: string): CDM | MergeFailure {
   const tracesOfOne = readOneWayTraces(one);
   const tracesOfOther = readOneWayTraces(other);
-  const pairs = tracesOfOne.flatMap((trace, place) => {
+  const pairs = tracesOfOne.flatMap((trace, index) => {
     const { wavelengthNm } = trace.measured;
-    const isFirst = tracesOfOne.findIndex(({ measured }) => measured.wavelengthNm === wavelengthNm) === place;
+    const isFirst = tracesOfOne.findIndex(({ measured }) => measured.wavelengthNm === wavelengthNm) === index;
     const partner = tracesOfOther.find(({ measured }) => measured.wavelengthNm === wavelengthNm);
     return isFirst && partner ? [inOrder(trace, partner)] : [];
   });

@@ -48,8 +48,8 @@ const tableDocuments = (
   tables: readonly Table[],
   template: 'detailedReport' | 'summaryReport',
 ) =>
-  cutTables(tables, template === 'summaryReport').map((ofDocument, place) =>
-    documentOf(writer, order, { head: place === 0 && reportHead(writer, order), tables: ofDocument }, template),
+  cutTables(tables, template === 'summaryReport').map((ofDocument, index) =>
+    documentOf(writer, order, { head: index === 0 && reportHead(writer, order), tables: ofDocument }, template),
   );
 
 const documentOf = (

@@ -54,7 +54,7 @@ export const menuArray: readonly ReportMenuEntry[] = Object.entries(reports).map
   reportName: name as ReportName,
   ...entry,
 }));
-export const reportsCatalog = { rows: menuArray.map((doc, place) => ({ id: String(place + 1), doc })) };
+export const reportsCatalog = { rows: menuArray.map((doc, index) => ({ id: String(index + 1), doc })) };
 
 /** Templates listed for PDF and for CSV. Most show the results of one test type. */
 const templates = {

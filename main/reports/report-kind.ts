@@ -50,9 +50,9 @@ export function outputFiles({ reportTitle, resultIds, splitSize }: ReportOrder, 
   const title = safeFileName(reportTitle);
   if (splitSize === 'none') return [{ name: `${title}.${ending}`, resultIds }];
   const fourDigits = (position: number) => String(position).padStart(4, '0');
-  return cut(resultIds, splitSize).map((ids, place) => {
-    const first = place * splitSize + 1;
-    const last = place * splitSize + ids.length;
+  return cut(resultIds, splitSize).map((ids, index) => {
+    const first = index * splitSize + 1;
+    const last = index * splitSize + ids.length;
     return { name: `${title}_${fourDigits(first)}-${fourDigits(last)}.${ending}`, resultIds: ids };
   });
 }
@@ -61,9 +61,9 @@ export function outputFiles({ reportTitle, resultIds, splitSize }: ReportOrder, 
 export function rangedFiles({ reportTitle, resultIds }: ReportOrder, maxResults: number, ending: string): OutputFile[] {
   const title = safeFileName(reportTitle);
   if (resultIds.length <= maxResults) return [{ name: `${title}.${ending}`, resultIds }];
-  return cut(resultIds, maxResults).map((ids, place) => {
-    const first = place * maxResults + 1;
-    const last = place * maxResults + ids.length;
+  return cut(resultIds, maxResults).map((ids, index) => {
+    const first = index * maxResults + 1;
+    const last = index * maxResults + ids.length;
     return { name: `${title}_(${first}-${last}).${ending}`, resultIds: ids };
   });
 }

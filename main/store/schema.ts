@@ -15,8 +15,9 @@ export function prepareSchema(db: DatabaseSync): void {
   db.exec('PRAGMA auto_vacuum = INCREMENTAL; PRAGMA journal_mode = WAL;');
   const version = Number(db.prepare('PRAGMA user_version').get()?.['user_version']);
   if (version > migrations.length) throw new Error('The database was written by a newer version of the program.');
-  for (const [at, step] of migrations.entries()) {
-    if (at >= version) db.exec(`BEGIN IMMEDIATE; ${step} PRAGMA user_version = ${at + 1}; COMMIT;`);
+  for (const [fromVersion, step] of migrations.entries()) {
+    if (fromVersion < version) continue;
+    db.exec(`BEGIN IMMEDIATE; ${step} PRAGMA user_version = ${fromVersion + 1}; COMMIT;`);
   }
 }
 

@@ -131,7 +131,7 @@ test('while another connection writes, the event loop goes on and writes wait in
 test('a list in slices gives every document once, also while some are removed', async (t) => {
   const { store } = openStore(t);
   await store.write((transaction) => {
-    for (let at = 0; at < 6000; at++) transaction.put({ _id: `${at}`, type: at % 2 ? 'odd' : 'even' });
+    for (let index = 0; index < 6000; index++) transaction.put({ _id: `${index}`, type: index % 2 ? 'odd' : 'even' });
   });
   const seen: string[] = [];
   for await (const slice of store.list({ type: 'odd' })) {

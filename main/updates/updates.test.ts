@@ -124,7 +124,9 @@ test('an older version on the feed is not offered, and a missing feed is only lo
 
 test('order of versions', () => {
   const inOrder = ['1.9.0', '1.10.0-alpha', '1.10.0-beta.2', '1.10.0-beta.10', '1.10.0', '1.10.1', '2.0.0'];
-  inOrder.forEach((version, at) =>
-    inOrder.forEach((other, place) => assert.equal(isNewer(version, other), at > place, `${version} > ${other}`)),
+  inOrder.forEach((version, index) =>
+    inOrder.forEach((other, otherIndex) =>
+      assert.equal(isNewer(version, other), index > otherIndex, `${version} > ${other}`),
+    ),
   );
 });

@@ -138,8 +138,8 @@ export class Workers<Known extends Tasks> {
   }
 
   private lose(thread: Thread, error: unknown): void {
-    const at = this.threads.indexOf(thread);
-    if (at >= 0) this.threads.splice(at, 1);
+    const index = this.threads.indexOf(thread);
+    if (index >= 0) this.threads.splice(index, 1);
     for (const { reject } of thread.waiting.values()) reject(error);
     thread.waiting.clear();
   }

@@ -42,13 +42,13 @@ export async function compareCsvFiles(
   const [firstColumn = ''] = actual.names;
   const mismatches: CsvFieldMismatch[] = [];
   let totalFields = 0;
-  actual.rows.forEach((cells, place) => {
+  actual.rows.forEach((cells, index) => {
     const label = cellOf(cells, firstColumn);
     if (label && ignored.has(label.toLowerCase())) return;
     for (const column of columns) {
       totalFields++;
-      const difference = compareCells(cellOf(cells, column), cellOf(reference.rows[place]!, column), tolerance);
-      if (difference) mismatches.push({ row: place + 1, column, ...difference });
+      const difference = compareCells(cellOf(cells, column), cellOf(reference.rows[index]!, column), tolerance);
+      if (difference) mismatches.push({ row: index + 1, column, ...difference });
     }
   });
   return result(totalFields, mismatches);
@@ -62,7 +62,7 @@ interface Table {
 function readTable(text: string): Table {
   const options = { bom: true, relax_column_count: true, relax_quotes: true, skip_empty_lines: true };
   const [names = [], ...rows] = parse(text, options) as string[][];
-  return { names, rows: rows.map((cells) => new Map(names.map((name, place) => [name, cells[place] ?? '']))) };
+  return { names, rows: rows.map((cells) => new Map(names.map((name, index) => [name, cells[index] ?? '']))) };
 }
 
 const cellOf = (cells: ReadonlyMap<string, string>, column: string) => (cells.get(column) ?? '').trim();

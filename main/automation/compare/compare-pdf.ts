@@ -40,15 +40,15 @@ export function compareLines(actual: readonly string[], reference: readonly stri
   const steps = lineSteps(actual, reference);
   const mismatches: PdfLineMismatch[] = [];
   let lineNumber = 0;
-  for (let place = 0; place < steps.length; place++) {
-    const { kind, line } = steps[place]!;
+  for (let index = 0; index < steps.length; index++) {
+    const { kind, line } = steps[index]!;
     lineNumber++;
     if (kind === 'insert') mismatches.push({ lineNumber, actual: '', reference: line });
     if (kind !== 'delete') continue;
-    const next = steps[place + 1];
+    const next = steps[index + 1];
     const isReplaced = next?.kind === 'insert';
     mismatches.push({ lineNumber, actual: line, reference: isReplaced ? next.line : '' });
-    if (isReplaced) place++;
+    if (isReplaced) index++;
   }
   return {
     match: !mismatches.length,

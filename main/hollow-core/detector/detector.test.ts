@@ -43,8 +43,8 @@ test('finds and measures what lies on ordinary fibre', () => {
       ['FiberEnd', 'SPLICE'],
     ],
   );
-  events.forEach(({ km, lossDb }, place) => {
-    const event = found[place + 1]!;
+  events.forEach(({ km, lossDb }, index) => {
+    const event = found[index + 1]!;
     assert.ok(Math.abs(event.distance! - km) < 0.02, `${event.distance} km is not ${km}`);
     assert.ok(Math.abs(event.loss! - lossDb) < 0.03, `${event.loss} dB is not ${lossDb}`);
     assert.ok(Math.abs(event.Slope! + 0.2) < 0.02, `${event.Slope} dB/km`);

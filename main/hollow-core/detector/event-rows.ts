@@ -23,15 +23,15 @@ export function convertEventsToCdm(
   const firstAdapter = events.findIndex(({ attributes }) => attributes);
   let totalDb = 0;
 
-  return events.map((event, place) => {
-    const previous = events[place - 1];
-    const next = events[place + 1];
+  return events.map((event, index) => {
+    const previous = events[index - 1];
+    const next = events[index + 1];
     const distance = kmOf(event);
     const loss = event.loss || 0;
-    if (place >= firstAdapter) totalDb += loss; // cables and their connectors are no part of the link
+    if (index >= firstAdapter) totalDb += loss; // cables and their connectors are no part of the link
     const EventNature = determineEventNature(event);
     return {
-      eventId: place + 1,
+      eventId: index + 1,
       distance,
       ...(previous && { sectionLength: distance - kmOf(previous) }),
       Slope: previous ? slopeBetween(previous, event, km) : null,
@@ -40,7 +40,7 @@ export function convertEventsToCdm(
       Totalloss: totalDb,
       // in a loss profile the peaks of both directions cancel, and what is left says nothing
       ReflectionLoss: isLossProfile || Number.isNaN(event.rlPeak) ? null : event.rlPeak,
-      EventType: getEventDescription(event, place, events.length, profile, otdrTest.launchCableUsed),
+      EventType: getEventDescription(event, index, events.length, profile, otdrTest.launchCableUsed),
       EventNature,
       EndPrev: previous?.endIdx ?? 0,
       StartCurrent: event.startIdx,
@@ -95,7 +95,7 @@ function lossVerdict(loss: number, distance: number, nature: string): 'PASS' | '
 /** Returns the type of an event. Event icons have the same names. */
 export function getEventDescription(
   { attributes, isBidiEndBoundary, loss, rlPeak }: EventInternal,
-  place: number,
+  index: number,
   count: number,
   profile: DetectionProfile,
   launchCableUsed?: boolean,
@@ -103,11 +103,11 @@ export function getEventDescription(
   const hasPeak = !Number.isNaN(rlPeak);
   if (isBidiEndBoundary) return 'HCF_Adaptor_H2S';
   if (attributes) return 'HCF_Adaptor_S2H';
-  if (place === 0) {
+  if (index === 0) {
     if (profile === DetectionProfile.HCF_BIDIR && launchCableUsed === false) return 'ConnectorOtdr';
     return hasPeak ? 'First_Connect' : 'Launch_Cable';
   }
-  if (place === count - 1) return hasPeak ? 'Receive_Cable' : 'FiberEnd';
+  if (index === count - 1) return hasPeak ? 'Receive_Cable' : 'FiberEnd';
   if (Math.abs(loss) > MAX_SPLICE_DB) return loss > 0 ? 'HCF_Adaptor_S2H' : 'HCF_Adaptor_H2S';
   if (hasPeak) return loss > 0.3 ? 'ConnectorOtdr' : 'Splice';
   if (Number.isNaN(loss)) return 'Unknown';

@@ -15,8 +15,8 @@ const fitWindowS = ({ pulseWidth }: Trace) => Math.max(10e-6, 2 * pulseWidth);
  */
 export function createFiberSections(detection: Trace, events: readonly EventInternal[]): void {
   const minLongGap = Math.floor(minLongGapS(detection) / detection.deltaT);
-  events.slice(1).forEach((next, place) => {
-    const previous = events[place]!;
+  events.slice(1).forEach((next, index) => {
+    const previous = events[index]!;
     const gap = next.startIdx - previous.endIdx;
     const create = gap > minLongGap ? createDualFiberSections : createSingleFiberSection;
     if (gap >= 2) create(detection, previous, next, next.positionS - previous.positionS);

@@ -18,12 +18,12 @@ export function filterLowLossEvents(
   let countBefore = Infinity;
   for (let round = 0; round < MAX_ROUNDS && events.length < countBefore; round++) {
     countBefore = events.length;
-    for (let place = events.length - 1; place >= 0; place--) {
-      if (!isNegligible(events[place]!)) continue;
-      const previous = events[place - 1];
-      const next = events[place + 1];
+    for (let index = events.length - 1; index >= 0; index--) {
+      if (!isNegligible(events[index]!)) continue;
+      const previous = events[index - 1];
+      const next = events[index + 1];
       if (previous && next) mergeFiberSectionsAfterEventRemoval(detection, previous, next);
-      events.splice(place, 1);
+      events.splice(index, 1);
     }
   }
   return events;

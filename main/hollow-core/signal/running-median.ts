@@ -61,17 +61,17 @@ class RankCounts {
   }
 
   /** Returns the rank of the sample at a place in the sorted order, counted from 0. */
-  rankOf(place: number): number {
-    while (this.below > place) {
+  rankOf(index: number): number {
+    while (this.below > index) {
       this.block--;
       this.below -= this.blockCounts[this.block]!;
     }
-    while (this.below + this.blockCounts[this.block]! <= place) {
+    while (this.below + this.blockCounts[this.block]! <= index) {
       this.below += this.blockCounts[this.block]!;
       this.block++;
     }
     let rank = this.block * RANKS_PER_BLOCK;
-    for (let left = place - this.below - this.counts[rank]!; left >= 0; left -= this.counts[rank]!) rank++;
+    for (let left = index - this.below - this.counts[rank]!; left >= 0; left -= this.counts[rank]!) rank++;
     return rank;
   }
 }

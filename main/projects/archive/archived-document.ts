@@ -38,8 +38,8 @@ export function archivedText(document: TreeDocument): Buffer[] {
     const facts = JSON.stringify({ [name]: { content_type, length, data: '' } }).slice(1, -3);
     const bytes = Buffer.from(data.buffer, data.byteOffset, data.length);
     parts.push(Buffer.from(before + facts));
-    for (let at = 0; at < bytes.length; at += 3 * STEP)
-      parts.push(Buffer.from(bytes.toString('base64', at, at + 3 * STEP), 'latin1'));
+    for (let offset = 0; offset < bytes.length; offset += 3 * STEP)
+      parts.push(Buffer.from(bytes.toString('base64', offset, offset + 3 * STEP), 'latin1'));
     parts.push(Buffer.from('"}'));
     release(data);
     before = ',';
@@ -104,8 +104,8 @@ function takeContents(text: Buffer): { rest: Buffer; contents: ReadonlyMap<strin
   const contents = new Map<string, Uint8Array>();
   const rest: Buffer[] = [];
   let taken = 0;
-  for (let at = text.indexOf(CONTENT); at >= 0; at = text.indexOf(CONTENT, Math.max(at + 1, taken))) {
-    const start = at + CONTENT.length;
+  for (let offset = text.indexOf(CONTENT); offset >= 0; offset = text.indexOf(CONTENT, Math.max(offset + 1, taken))) {
+    const start = offset + CONTENT.length;
     const content = text.subarray(start, text.indexOf('"', start));
     if (content.length < MIN_LENGTH || content.includes('\\')) continue;
     const name = `#${contents.size}`; // the sign can't occur in base64
@@ -119,7 +119,7 @@ function takeContents(text: Buffer): { rest: Buffer; contents: ReadonlyMap<strin
 function fromBase64(text: Buffer): Uint8Array {
   const bytes = Buffer.allocUnsafeSlow(Math.ceil(text.length / 4) * 3);
   let length = 0;
-  for (let at = 0; at < text.length; at += 4 * STEP)
-    length += bytes.write(text.toString('latin1', at, at + 4 * STEP), length, 'base64');
+  for (let offset = 0; offset < text.length; offset += 4 * STEP)
+    length += bytes.write(text.toString('latin1', offset, offset + 4 * STEP), length, 'base64');
   return bytes.subarray(0, length);
 }

@@ -18,29 +18,29 @@ export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffe
 
   for await (const chunk of chunks) {
     let start = 0;
-    for (let at = 0; at < chunk.length; at++) {
+    for (let index = 0; index < chunk.length; index++) {
       if (inText) {
         // Nearly all bytes are in long texts, and `indexOf` finds their end far quicker than a loop.
-        const quote = chunk.indexOf(QUOTE, at);
+        const quote = chunk.indexOf(QUOTE, index);
         const end = quote < 0 ? chunk.length : quote;
         let backslashes = 0;
-        while (end - backslashes > at && chunk[end - backslashes - 1] === BACKSLASH) backslashes++;
-        if (backslashes === end - at && escaped) backslashes++;
+        while (end - backslashes > index && chunk[end - backslashes - 1] === BACKSLASH) backslashes++;
+        if (backslashes === end - index && escaped) backslashes++;
         escaped = quote < 0 && backslashes % 2 === 1;
         inText = quote < 0 || backslashes % 2 === 1;
-        at = end;
+        index = end;
         continue;
       }
-      const byte = chunk[at] ?? 0;
+      const byte = chunk[index] ?? 0;
       if (byte === QUOTE) inText = true;
       else if (OPENING.has(byte)) {
-        if (depth === 1) start = at;
+        if (depth === 1) start = index;
         depth++;
         begun = true;
       } else if (CLOSING.has(byte)) {
         depth--;
         if (depth !== 1) continue;
-        parts.push(chunk.subarray(start, at + 1));
+        parts.push(chunk.subarray(start, index + 1));
         yield parts.length > 1 ? Buffer.concat(parts) : parts[0]!;
         parts = [];
         length = 0;

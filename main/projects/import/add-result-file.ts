@@ -81,8 +81,8 @@ function refusalLines(name: string, refused: Extract<Preparation, { ok: false }>
   if (refused.reason !== 'schema') return [`[import] ${name}: ${refused.detail ?? refused.message}`];
   return [
     `[cdmSchema] ${name}: ${refused.errors.length} validation error(s):`,
-    ...refused.errors.map(({ property, message, instance }, at) => {
-      return `${at + 1}. ${property} ${message}: ${JSON.stringify(instance)?.slice(0, 120)}`;
+    ...refused.errors.map(({ property, message, instance }, index) => {
+      return `${index + 1}. ${property} ${message}: ${JSON.stringify(instance)?.slice(0, 120)}`;
     }),
   ];
 }

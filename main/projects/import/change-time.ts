@@ -7,10 +7,10 @@ function otherSeconds(time: string): string[] {
   const [hours, minutes, seconds, ...zone] = clock?.split(':') ?? [];
   const whole = Number(/^\d+/.exec(seconds ?? '')?.[0]);
   if (rest.length || seconds === undefined || !(whole <= 59)) return [];
-  const at = (second: number) =>
+  const withSecond = (second: number) =>
     `${date}T${[hours, minutes, String(second).padStart(2, '0') + seconds.slice(2), ...zone].join(':')}`;
-  const later = Array.from({ length: 59 - whole }, (_, i) => at(whole + 1 + i));
-  const earlier = Array.from({ length: whole }, (_, i) => at(whole - 1 - i));
+  const later = Array.from({ length: 59 - whole }, (_, i) => withSecond(whole + 1 + i));
+  const earlier = Array.from({ length: whole }, (_, i) => withSecond(whole - 1 - i));
   return [...later, ...earlier];
 }
 

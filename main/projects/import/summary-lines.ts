@@ -12,7 +12,7 @@ export function summaryLines({ total, progress, succeeded, duplicates, cdmErrors
     `CDM validation errors: ${cdmErrors}`,
     `Save/import failures: ${total - succeeded - duplicates - cdmErrors}`,
     ...(failures.length ? [`[IMPORT FAILURES] ${failures.length} file(s) failed:`] : []),
-    ...failures.map((failure, at) => `${at + 1}. ${failure.name}: ${reasonOf(failure)}`),
+    ...failures.map((failure, index) => `${index + 1}. ${failure.name}: ${reasonOf(failure)}`),
     ...(total && !succeeded
       ? ['[IMPORT CRITICAL] ALL IMPORT OPERATIONS FAILED! Check locked files, permissions, missing data, parse errors.']
       : []),

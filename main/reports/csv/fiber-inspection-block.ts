@@ -7,10 +7,10 @@ export const fiberInspectionBlock = ({ tests: [{ configuration, results }] }: CD
   line('Connector Type', configuration?.connectorDefinitionName) +
   line('Optical Setting', configuration?.opticalSettingName) +
   'End Face Id, Zone, Defects, Scratches, Inner Diameter, Outer Diameter\n' +
-  lines(results.data.endfaces, (face, place) =>
+  lines(results.data.endfaces, (face, index) =>
     lines(face.overallEvaluationResult?.zones, (zone) => {
       const verdicts = [zone.passesDefects, zone.passesScratches].map(verdictWord);
-      return line(`End face ${place + 1}`, zone.name, ...verdicts, zone.innerDiameterUM, zone.outerDiameterUM);
+      return line(`End face ${index + 1}`, zone.name, ...verdicts, zone.innerDiameterUM, zone.outerDiameterUM);
     }),
   ) +
   '\n';

@@ -14,7 +14,7 @@ export const line = (...cells: readonly unknown[]) =>
 
 export const section = (title: string, ...content: readonly string[]) => `\n${title}\n${content.join('')}`;
 
-export const lines = <Row>(rows: readonly Row[] | null | undefined, write: (row: Row, place: number) => string) =>
+export const lines = <Row>(rows: readonly Row[] | null | undefined, write: (row: Row, index: number) => string) =>
   (rows ?? []).map(write).join('');
 
 export const rounded = (value: unknown) => formatNumber(value);

@@ -18,8 +18,8 @@ export function otdrBlock(document: CDM<OtdrTest>, units: CsvUnits): string {
     section(
       'TESTS',
       'Wavelength, Direction, Filename, Cable ID, Fiber No, Launch Cable, Receive Cable, Length, Acquisition Time, Pulse (ns), Range (km), Total loss (OTDR) (dB), Avg Loss (dB/km), Link ORL (dB), Connector Max Loss (dB), Reflectance Max Refl. (dB), Number of Events\n',
-      lines(measurements, ({ direction, source }, place) => {
-        const fiber = [source.wavelengthNm, direction, fileNames[place], source.cableId, source.fiberNumber];
+      lines(measurements, ({ direction, source }, index) => {
+        const fiber = [source.wavelengthNm, direction, fileNames[index], source.cableId, source.fiberNumber];
         const lengths = [source.launchCableStart, receiveCableOf(source), source.fiberLengthM];
         const settings = [source.averagingTimeSec, source.pulseWidth, fixed(source.range, 3)];
         const losses = [fixed(source.linkLossDb, 3), fixed(source.avgLossPerKm, 3), source.linkOrlDb];

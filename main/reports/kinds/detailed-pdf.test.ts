@@ -15,23 +15,23 @@ import { openPdfPrinter } from '../../window/pdf-printer.ts';
 import { PrintBrowser } from '../../window/print-browser.ts';
 import { reportManager } from '../open-reports.ts';
 
-const nineEvents = { ...demoLink, events: Array.from({ length: 7 }, (_, place) => ({ km: place + 1, lossDb: 0.1 })) };
+const nineEvents = { ...demoLink, events: Array.from({ length: 7 }, (_, index) => ({ km: index + 1, lossDb: 0.1 })) };
 
 test('stored results become numbered pages, and one that breaks its page is left out', async (t) => {
   const projects = await openTestProjects(t);
   const { folder } = projects;
   const [project] = await projects.members.getAllProjects();
   const { id: nodeId } = project!;
-  const labelled = (place: number) => {
-    const twoPages = place === 30 && tier1MpoDocument({ halves: 2 });
-    const fullPage = place === 20 && otdrDocument({ link: nineEvents, directions: ['A->B', 'B->A'] });
-    const cdm = twoPages || fullPage || (place === 7 ? inspectionDocument() : documents.opticalloss());
-    cdm.tests[0].testLocations = [{ label: place === 3 ? '<b>{{x}}</b> Κέντρο Щит' : `Fibre ${place}.` }];
+  const labelled = (index: number) => {
+    const twoPages = index === 30 && tier1MpoDocument({ halves: 2 });
+    const fullPage = index === 20 && otdrDocument({ link: nineEvents, directions: ['A->B', 'B->A'] });
+    const cdm = twoPages || fullPage || (index === 7 ? inspectionDocument() : documents.opticalloss());
+    cdm.tests[0].testLocations = [{ label: index === 3 ? '<b>{{x}}</b> Κέντρο Щит' : `Fibre ${index}.` }];
     return { cdm, ancestors: [nodeId] };
   };
   const resultIds = await storeResults(
     projects.context,
-    Array.from({ length: 60 }, (_, place) => labelled(place)),
+    Array.from({ length: 60 }, (_, index) => labelled(index)),
   );
   const outputDir = join(folder, 'out');
   await mkdir(outputDir);
@@ -75,20 +75,20 @@ test('stored results become numbered pages, and one that breaks its page is left
   assert.deepEqual(await readdir(join(folder, 'jumbo-temp')), []);
 
   const text = await readPdfText(join(outputDir, 'Ring_0001-0040.pdf'));
-  const placesAfter = (start: string) =>
+  const resultsAfter = (start: string) =>
     [...text.matchAll(new RegExp(`^${start}(?:Fibre (\\d+)\\.|<b>{{x}}</b> Κέντρο Щит)$`, 'gm'))].map(
-      ([, place = '3']) => Number(place),
+      ([, index = '3']) => Number(index),
     );
-  const printed = Array.from({ length: 40 }, (_, place) => place).filter((place) => place !== 12);
-  assert.deepEqual(placesAfter(''), printed);
+  const printed = Array.from({ length: 40 }, (_, index) => index).filter((index) => index !== 12);
+  assert.deepEqual(resultsAfter(''), printed);
   assert.deepEqual(
-    placesAfter('Lumatrace 1 · '),
-    printed.flatMap((place) => (place === 30 ? [place, place] : place)),
+    resultsAfter('Lumatrace 1 · '),
+    printed.flatMap((index) => (index === 30 ? [index, index] : index)),
   );
   assert.equal(text.match(/^1550 nm/gm)?.length, 2); // its table continues on a second page
   const numbers = [...text.matchAll(/^Page (\d+) of 42$/gm)].map(([, number]) => Number(number));
   assert.deepEqual(
     numbers,
-    Array.from({ length: 42 }, (_, place) => place + 1),
+    Array.from({ length: 42 }, (_, index) => index + 1),
   );
 });

@@ -29,10 +29,10 @@ export function cutTables(tables: readonly Table[], isLandscape: boolean): Table
     let startsPage = heightLeft < height / 3;
     heightLeft = (startsPage ? height : heightLeft) - headHeight;
     let firstRow = 0;
-    rowHeights.forEach((rowHeight, place) => {
-      if (rowHeight > heightLeft && place > firstRow) {
-        pieces.push({ ...table, widest, startsPage, rows: table.rows.slice(firstRow, place) });
-        firstRow = place;
+    rowHeights.forEach((rowHeight, index) => {
+      if (rowHeight > heightLeft && index > firstRow) {
+        pieces.push({ ...table, widest, startsPage, rows: table.rows.slice(firstRow, index) });
+        firstRow = index;
         startsPage = true;
         heightLeft = height - headHeight;
       }

@@ -67,8 +67,8 @@ export function countsTable(
 ) {
   const columns = [t('Total'), t('Pass'), t('Fail'), t('None'), `${t('Total Length')} (${unit})`, t('Other')];
   const isByLabel = report === 'detailedReportByLabel';
-  const rows = counts.map(({ label, total, pass, fail, none, km, other }, place) => {
-    const isSum = place === counts.length - 1;
+  const rows = counts.map(({ label, total, pass, fail, none, km, other }, index) => {
+    const isSum = index === counts.length - 1;
     const groupName = isByLabel ? label : t(label);
     const text = isSum ? t('Totals') : groupName;
     const cells = [

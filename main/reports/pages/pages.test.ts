@@ -215,13 +215,13 @@ for (const [dialCode, phone, expected] of [
   });
 
 test('the counts of many labels continue over pages and documents, and end with the sums', () => {
-  const rows = Array.from({ length: 2000 }, (_, place) => ({ Location: `${place}`.padEnd(place % 2 ? 5 : 70, '.') }));
+  const rows = Array.from({ length: 2000 }, (_, index) => ({ Location: `${index}`.padEnd(index % 2 ? 5 : 70, '.') }));
   const all = [{ Location: 7 }, ...rows]; // some documents hold a number
   const htmls = drawFront(order, countResults(all as unknown as ResultsGridRow[], 'label'));
   const pages = htmls.flatMap((html) => html.split('new-page')).map(textOf);
   assert.deepEqual(
-    pages.flatMap((text) => [...text.matchAll(/ (\d+)\.+ 1 0 /g)].map(([, place]) => Number(place))),
-    rows.map((_, place) => place),
+    pages.flatMap((text) => [...text.matchAll(/ (\d+)\.+ 1 0 /g)].map(([, index]) => Number(index))),
+    rows.map((_, index) => index),
   );
   assert.ok(htmls.length > 1 && pages.every((text) => text.includes('Total Length') && text.length < 5000));
   assert.deepEqual(

@@ -18,6 +18,6 @@ for (const launchKm of [0, 0.5])
     const splicesOf = ({ events }: typeof fromA & object) =>
       events.flatMap(({ type, km }) => (type === 'Splice' ? km.toFixed(3) : [])).sort();
     assert.deepEqual(splicesOf(fromB!), splicesOf(fromA!));
-    assert.ok(fromB!.km.every((km, place, all) => km >= 0 && (!place || km > all[place - 1]!)));
+    assert.ok(fromB!.km.every((km, index, all) => km >= 0 && (!index || km > all[index - 1]!)));
     for (const km of [1, 7, 12]) assert.equal(levelAt(fromB!, km), levelAt(traces[1]!, 12.4 - km), `${km} km`);
   });

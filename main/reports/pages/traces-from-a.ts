@@ -4,10 +4,10 @@ import type { Trace } from '#readings/trace/trace';
 
 /** Turns the traces that were measured from end B around, so that all distances count from A, as in the event table. */
 export const tracesFromA = (traces: readonly Trace[], measurements: readonly Measurement[]): Trace[] =>
-  traces.map((trace, place) => {
-    const { lengthKm } = measurements[place]!;
+  traces.map((trace, index) => {
+    const { lengthKm } = measurements[index]!;
     const endKm = linkEndKm({ events: trace.events, lengthKm });
-    return isFromB(measurements[place]!) && endKm > 0 ? turnAround(trace, endKm) : trace;
+    return isFromB(measurements[index]!) && endKm > 0 ? turnAround(trace, endKm) : trace;
   });
 
 /** Leaves out the samples behind the end of the fibre, which would lie before A. */

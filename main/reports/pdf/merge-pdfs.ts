@@ -41,8 +41,8 @@ export async function mergePdfs(
       }
       file.write();
     }
-    pages.forEach(({ footer, widthPt }, place) => {
-      const text = pageNumber.replace('{$page}', String(place + 1)).replace('{$pages}', String(pages.length));
+    pages.forEach(({ footer, widthPt }, index) => {
+      const text = pageNumber.replace('{$page}', String(index + 1)).replace('{$pages}', String(pages.length));
       const leftPt = (widthPt - widthOf(text) * FONT_SIZE_PT) / 2;
       const letters = Buffer.from(text, 'latin1').toString('hex');
       const style = `${FONT_KEY} ${FONT_SIZE_PT} Tf ${TEXT_COLOR} rg ${leftPt.toFixed(2)} ${BASELINE_PT} Td`;

@@ -7,9 +7,9 @@ import { pageOrder, type Work } from '../report-kind.ts';
 
 /** Prints HTML documents, and returns the paths of the PDF files in the same order. */
 export const printParts = (documents: readonly string[], name: string, { folder, printer, signal }: Work) =>
-  inParallel(documents, 4, async (html, place) => {
+  inParallel(documents, 4, async (html, index) => {
     signal.throwIfAborted();
-    const path = join(folder, `${name}${place}.pdf`);
+    const path = join(folder, `${name}${index}.pdf`);
     await writeFile(path, await printer.print(html, { preferCSSPageSize: true }));
     return path;
   });

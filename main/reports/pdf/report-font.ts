@@ -20,8 +20,8 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
   const unitsPerThousandth = fontHeader.readUInt16BE(18) / 1000;
   const box = [36, 38, 40, 42].map((offset) => fontHeader.readInt16BE(offset) / unitsPerThousandth);
   const lastWidth = lineMetrics.readUInt16BE(34) - 1; // all later glyphs have the same width
-  const widths = Array.from({ length: LAST_LETTER - FIRST_LETTER + 1 }, (_, place) => {
-    const glyph = glyphOf(letterMap, FIRST_LETTER + place);
+  const widths = Array.from({ length: LAST_LETTER - FIRST_LETTER + 1 }, (_, index) => {
+    const glyph = glyphOf(letterMap, FIRST_LETTER + index);
     return glyphMetrics.readUInt16BE(4 * Math.min(glyph, lastWidth)) / unitsPerThousandth;
   });
   const descriptor = context.register(
@@ -60,7 +60,7 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
 
 /** Reads the tables of a WOFF file, which compresses each by itself. */
 function tablesOf(woff: Buffer): ReadonlyMap<string, Buffer<ArrayBuffer>> {
-  const entries = Array.from({ length: woff.readUInt16BE(12) }, (_, place) => woff.subarray(44 + 20 * place));
+  const entries = Array.from({ length: woff.readUInt16BE(12) }, (_, index) => woff.subarray(44 + 20 * index));
   return new Map(
     entries.map((entry) => {
       const start = entry.readUInt32BE(4);
@@ -79,9 +79,9 @@ function fontFile(tables: ReadonlyMap<string, Buffer<ArrayBuffer>>): Buffer {
   directory.writeUInt16BE(neededTables.length, 4);
   const parts = [directory];
   let start = directory.length;
-  neededTables.forEach((name, place) => {
+  neededTables.forEach((name, index) => {
     const table = tables.get(name)!;
-    const entry = directory.subarray(12 + 16 * place);
+    const entry = directory.subarray(12 + 16 * index);
     entry.write(name, 'latin1');
     entry.writeUInt32BE(start, 8);
     entry.writeUInt32BE(table.length, 12);
@@ -97,7 +97,7 @@ function fontFile(tables: ReadonlyMap<string, Buffer<ArrayBuffer>>): Buffer {
  * lists hold their last letters, their first letters, shifts, and offsets to lists of glyphs.
  */
 function glyphOf(letterMap: Buffer, letter: number): number {
-  const starts = Array.from({ length: letterMap.readUInt16BE(2) }, (_, place) => letterMap.readUInt32BE(8 + 8 * place));
+  const starts = Array.from({ length: letterMap.readUInt16BE(2) }, (_, index) => letterMap.readUInt32BE(8 + 8 * index));
   const table = letterMap.subarray(starts.find((start) => letterMap.readUInt16BE(start) === 4));
   const listBytes = table.readUInt16BE(6);
   let lastLetterAt = 14;

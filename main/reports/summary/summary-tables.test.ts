@@ -41,7 +41,7 @@ test('each kind of test has a table with the columns that the grid shows for it'
 
 test('the more columns, the smaller the text of all tables', () => {
   const sizeOf = (count: number) => {
-    const many = Array.from({ length: count }, (_, place) => ({ field: `${place}`, headerName: `${place}` }));
+    const many = Array.from({ length: count }, (_, index) => ({ field: `${index}`, headerName: `${index}` }));
     const own = { field: 'lengthM', testType: 'tier1', headerName: 'Länge' };
     const rows = [row({}), row({ TestId: 'tier1' })];
     const [size, ...others] = summaryTables(writer, { columns: [...many.slice(1), own], settings: {} }, rows);
