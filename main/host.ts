@@ -19,7 +19,7 @@ export interface Host {
   build: BuildSettings & { version: string };
   /** Port of the automation interface. With 0 it takes any free port. */
   port: number | undefined;
-  /** A folder that replaces the USB sockets of the computer, for played instruments. */
+  /** A folder that replaces the USB sockets of the computer, for simulated instruments. */
   sockets: string | undefined;
   log: Log;
   settings: UserSettings;

@@ -22,7 +22,7 @@ export interface ProgramOptions {
   folder?: string;
   /** Port of the automation interface. With 0 it takes any free port. */
   port?: number;
-  /** A folder that replaces the USB sockets of the computer, for played instruments. */
+  /** A folder that replaces the USB sockets of the computer, for simulated instruments. */
   sockets?: string;
   visible?: boolean;
   build?: Partial<BuildSettings>;

@@ -3,13 +3,13 @@ import { readFileSync } from 'node:fs';
 import { after, before, test } from 'node:test';
 import type { MainWindow } from '../main/window/main-window.ts';
 import { sorFile } from './builders/sor-file.ts';
-import { PlayedCloud } from './cloud/played-cloud.ts';
+import { SimulatedCloud } from './cloud/simulated-cloud.ts';
 import { Page } from './page.ts';
-import { playedKeyring } from './played-keyring.ts';
+import { simulatedKeyring } from './simulated-keyring.ts';
 import { TestProgram } from './program.ts';
 
 const day = 86_400_000;
-const service = new PlayedCloud();
+const service = new SimulatedCloud();
 let program: TestProgram;
 before(async () => {
   const files = ['F07.sor', 'F08.sor', 'F09.sor'].map((name) => ({
@@ -20,7 +20,7 @@ before(async () => {
   service.jobs = [{ _id: 'job 1', workOrderId: 'HM-0412', date: new Date(Date.now() - 20 * day), files }];
   await service.start();
   const build = { cloud: { unitedStates: service.url, europe: '', ...service.registration } };
-  program = await TestProgram.start({ build, keyring: playedKeyring() });
+  program = await TestProgram.start({ build, keyring: simulatedKeyring() });
 });
 after(async () => {
   await program.close();

@@ -1,25 +1,25 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { playedBench } from '#test/instruments/played-bench';
-import { playedMeter } from '#test/instruments/played-meter';
-import { playedProbe } from '#test/instruments/played-probe';
-import { cannotPlay } from '#test/instruments/sockets';
+import { simulatedBench } from '#test/instruments/simulated-bench';
+import { simulatedMeter } from '#test/instruments/simulated-meter';
+import { simulatedProbe } from '#test/instruments/simulated-probe';
+import { cannotSimulate } from '#test/instruments/sockets';
 import { startInstruments } from '#test/instruments/start-instruments';
 
 test(
   'calls go to the instrument attached last, or to the one that is named, and to the previous one when it is gone',
-  { skip: cannotPlay },
+  { skip: cannotSimulate },
   async (t) => {
     const { sockets, instrument, event, plug } = await startInstruments(t);
     assert.equal(await instrument.refreshInfo(), undefined);
     assert.equal(await instrument.supportsFeature('filemgr'), false);
     await assert.rejects(instrument.getProjects(), /No instrument is attached/);
 
-    const bench = playedBench({ files: { 'Ring/a.json': { a: 1 } } });
-    assert.equal((await plug('0805-B1', bench.play)).uniqueId, 'B-2041');
+    const bench = simulatedBench({ files: { 'Ring/a.json': { a: 1 } } });
+    assert.equal((await plug('0805-B1', bench.instrument)).uniqueId, 'B-2041');
     assert.deepEqual(await event('message'), { type: 'USB Device Connected', message: 'Tarnell Fiber Connected' });
-    const probe = playedProbe({ jobs: ['Yard'] });
-    assert.equal((await plug('2005-P1', probe.play)).uniqueId, 'P-310');
+    const probe = simulatedProbe({ jobs: ['Yard'] });
+    assert.equal((await plug('2005-P1', probe.instrument)).uniqueId, 'P-310');
     assert.deepEqual(await instrument.getProjects(), ['Yard']);
     assert.deepEqual(await instrument.getProjectFile('Ring', 'a.json', 'B-2041'), { a: 1 });
 
@@ -37,15 +37,15 @@ test(
   },
 );
 
-test('an instrument that starts slowly is asked again', { skip: cannotPlay }, async (t) => {
+test('an instrument that starts slowly is asked again', { skip: cannotSimulate }, async (t) => {
   const { plug } = await startInstruments(t);
-  const meter = playedMeter();
+  const meter = simulatedMeter();
   let questions = 0;
   meter.before = (line, socket) => {
     if (line !== '*IDN?') return;
     questions++;
     if (questions < 3) socket.say('*IDN?\n'); // as an echo
   };
-  assert.equal((await plug('0805-M1', meter.play)).uniqueId, 'M-77');
+  assert.equal((await plug('0805-M1', meter.instrument)).uniqueId, 'M-77');
   assert.equal(questions, 3);
 });

@@ -2,17 +2,17 @@ import assert from 'node:assert/strict';
 import childProcess from 'node:child_process';
 import { once } from 'node:events';
 import { test } from 'node:test';
-import { playedBench } from '#test/instruments/played-bench';
-import { cannotPlay, Sockets } from '#test/instruments/sockets';
-import { playedUsb } from './played-usb.ts';
+import { simulatedBench } from '#test/instruments/simulated-bench';
+import { cannotSimulate, Sockets } from '#test/instruments/sockets';
+import { simulatedUsb } from './simulated-usb.ts';
 import { openSerialPort } from './serial-port.ts';
 import { computerUsb } from './usb.ts';
 
-test('a port passes on what is said, and ends when its cable is pulled', { skip: cannotPlay }, async (t) => {
+test('a port passes on what is said, and ends when its cable is pulled', { skip: cannotSimulate }, async (t) => {
   const sockets = await Sockets.open();
   t.after(() => sockets.close());
-  await sockets.plug('0805-B1', playedBench().play);
-  const [found] = await playedUsb(sockets.folder).ports();
+  await sockets.plug('0805-B1', simulatedBench().instrument);
+  const [found] = await simulatedUsb(sockets.folder).ports();
   assert(found);
   assert.deepEqual([found.productId, found.serialNumber], [0x0805, 'B1']);
 

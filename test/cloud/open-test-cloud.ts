@@ -5,17 +5,17 @@ import { readBuild } from '../../main/build-settings.ts';
 import { openCloud } from '../../main/cloud/open-cloud.ts';
 import type { Keyring } from '../../main/settings/keyring.ts';
 import { openSecrets } from '../../main/settings/secrets.ts';
-import { playedKeyring } from '../played-keyring.ts';
+import { simulatedKeyring } from '../simulated-keyring.ts';
 import { openTestProjects } from '../projects.ts';
 import { silentHost } from '../silent-host.ts';
-import { PlayedCloud } from './played-cloud.ts';
+import { SimulatedCloud } from './simulated-cloud.ts';
 
 /** Opens the cloud part of the host with a simulated service, and a user who logs in at once. */
 export async function openTestCloud(
   t: TestContext,
-  { keyring = playedKeyring(), silenceMs = 60_000 }: { keyring?: Keyring; silenceMs?: number } = {},
+  { keyring = simulatedKeyring(), silenceMs = 60_000 }: { keyring?: Keyring; silenceMs?: number } = {},
 ) {
-  const service = await new PlayedCloud().start();
+  const service = await new SimulatedCloud().start();
   service.registration = { clientId: 'lumatrace', clientSecret: 'se-cret' };
   t.after(() => service.stop());
   const projects = await openTestProjects(t);

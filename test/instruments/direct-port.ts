@@ -1,11 +1,11 @@
 import { type SerialPort, unpluggedError } from '../../main/instruments/serial-port.ts';
-import type { PlayedInstrument } from './sockets.ts';
+import type { SimulatedInstrument } from './sockets.ts';
 
 /** Connects to a simulated instrument without a terminal, for tests that only exchange messages. */
-export function directPort(instrument: PlayedInstrument): SerialPort {
+export function directPort(instrument: SimulatedInstrument): SerialPort {
   const gone = new AbortController();
   const refuse = async () => {
-    throw new Error('A played instrument needs sockets for that');
+    throw new Error('A simulated instrument needs sockets for that');
   };
   let receive: (piece: Buffer) => void = () => {};
   const hear = instrument({

@@ -3,10 +3,10 @@ import type { BridgeEvents, Push } from '#bridge/objects';
 import { readBuild } from '../../main/build-settings.ts';
 import { clock } from '../../main/instruments/clock.ts';
 import { followInstruments } from '../../main/instruments/instruments.ts';
-import { playedUsb } from '../../main/instruments/played-usb.ts';
+import { simulatedUsb } from '../../main/instruments/simulated-usb.ts';
 import { silentHost } from '../silent-host.ts';
 import { serveReleases } from './release-server.ts';
-import { type PlayedInstrument, Sockets } from './sockets.ts';
+import { type SimulatedInstrument, Sockets } from './sockets.ts';
 
 /** Starts the instrument part of the host with simulated sockets, without a window. */
 export async function startInstruments(t: TestContext, speed = 20) {
@@ -20,7 +20,7 @@ export async function startInstruments(t: TestContext, speed = 20) {
   };
   const state = { file: undefined as string | undefined, whileChoosing: async () => {} };
   const { members, close } = followInstruments({
-    usb: playedUsb(sockets.folder),
+    usb: simulatedUsb(sockets.folder),
     clock: clock(speed),
     build: { ...readBuild().instruments, releases: server.releases },
     log: silentHost.log,
@@ -47,7 +47,7 @@ export async function startInstruments(t: TestContext, speed = 20) {
     }
   }
   /** Resolves when the host has recognised the instrument. */
-  async function plug(name: string, instrument: PlayedInstrument) {
+  async function plug(name: string, instrument: SimulatedInstrument) {
     await sockets.plug(name, instrument);
     for (;;) {
       const details = await event('deviceAttachedStatusMsg');

@@ -1,6 +1,6 @@
 // Imports from an instrument that says more than anyone can hold, and tells the memory that this takes.
 import assert from 'node:assert/strict';
-import { playedBench } from '#test/instruments/played-bench';
+import { simulatedBench } from '#test/instruments/simulated-bench';
 import { Sockets } from '#test/instruments/sockets';
 import { TestProgram } from '../program.ts';
 import { checkMemory } from './check-memory.ts';
@@ -31,13 +31,13 @@ const program = await TestProgram.start({ sockets: sockets.folder });
 const { page } = program;
 try {
   await program.createProject('Yard');
-  const bench = playedBench({ files: Object.fromEntries([...files.keys()].map((name) => [`Yard/${name}`, ' '])) });
+  const bench = simulatedBench({ files: Object.fromEntries([...files.keys()].map((name) => [`Yard/${name}`, ' '])) });
   bench.before = async (line, socket) => {
     for (const [name, [pieces]] of files)
       if (line.includes(`READ? 'Yard/${name}'`)) for (const piece of pieces) await socket.say(piece);
   };
   await page.click('button', 'Instrument');
-  await sockets.plug('0805-B1', bench.play);
+  await sockets.plug('0805-B1', bench.instrument);
   await page.click('gridcell', 'Yard');
   await page.see('large pictures');
   await page.click('checkbox', 'Column with Header Selection'); // all

@@ -8,7 +8,7 @@ import { join } from 'node:path';
 import { isRefused } from '#bridge/replies';
 import { sorFile } from '#test/builders/sor-file';
 import { buildFor, logIn } from '#test/cloud/open-test-cloud';
-import { playedKeyring } from '#test/played-keyring';
+import { simulatedKeyring } from '#test/simulated-keyring';
 import { silentHost } from '#test/silent-host';
 import { openCloud } from '../../main/cloud/open-cloud.ts';
 import { openProjects } from '../../main/projects/database.ts';
@@ -24,7 +24,7 @@ const service = fork(join(import.meta.dirname, 'cloud/serve.ts'), [String(MANY_F
 const [url] = (await once(service, 'message')) as [string];
 const projects = await openProjects({ folder, ...silentHost });
 const { members } = projects;
-const secrets = openSecrets(playedKeyring());
+const secrets = openSecrets(simulatedKeyring());
 const window = {
   push: silentHost.push,
   clearCookies: async () => {},

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { directPort } from '#test/instruments/direct-port';
-import { playedMeter } from '#test/instruments/played-meter';
+import { simulatedMeter } from '#test/instruments/simulated-meter';
 import { silentHost } from '#test/silent-host';
 import { readBuild } from '../../build-settings.ts';
 import { clock } from '../clock.ts';
@@ -11,9 +11,9 @@ import { jobPieces, openMeter } from './meter.ts';
 const { log } = silentHost;
 const { instruments: build } = readBuild();
 
-async function plug(options?: Parameters<typeof playedMeter>[0]) {
-  const meter = playedMeter(options);
-  const port = directPort(meter.play);
+async function plug(options?: Parameters<typeof simulatedMeter>[0]) {
+  const meter = simulatedMeter(options);
+  const port = directPort(meter.instrument);
   const link = await openMeter(port, await openScpiLine(port, log), { clock: clock(100), build, log });
   meter.heard.length = 0;
   return { meter, link };

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { frame } from '#test/instruments/played-probe';
+import { frame } from '#test/instruments/simulated-probe';
 import { readFrames } from './frames.ts';
 
 test('frames are put together wherever their pieces end', () => {

@@ -1,17 +1,17 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { directPort } from '#test/instruments/direct-port';
-import { playedLine, type PlayedLine } from '#test/instruments/played-line';
+import { simulatedLine, type SimulatedLine } from '#test/instruments/simulated-line';
 import { silentHost } from '#test/silent-host';
 import type { SerialPort } from '../serial-port.ts';
 import { openScpiLine, type ScpiLine } from './scpi-line.ts';
 
-let instrument: PlayedLine;
+let instrument: SimulatedLine;
 let port: SerialPort;
 let line: ScpiLine;
 beforeEach(async () => {
-  instrument = playedLine((command) => (command === '*IDN?' ? 'Maker,Model' : command.replace('?', '')));
-  port = directPort(instrument.play);
+  instrument = simulatedLine((command) => (command === '*IDN?' ? 'Maker,Model' : command.replace('?', '')));
+  port = directPort(instrument.instrument);
   line = await openScpiLine(port, silentHost.log);
 });
 

@@ -3,10 +3,10 @@ import { join } from 'node:path';
 import type { Usb } from './usb.ts';
 
 /**
- * Lets a folder stand for the USB sockets. In it, a symbolic link like `0805-M1` (product id and serial number) is an
- * instrument, and leads to the terminal that plays its port. A folder is a drive.
+ * Lists the entries of a folder as if they were plugged into USB. A symbolic link such as `0805-M1` (product id and
+ * serial number) is an instrument, and points to the terminal that serves as its port. A folder is a drive.
  */
-export function playedUsb(folder: string): Usb {
+export function simulatedUsb(folder: string): Usb {
   const entries = () => readdir(folder, { withFileTypes: true });
   return {
     async ports() {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 /** The logins to a simulated service. */
-export class PlayedTokens {
+export class SimulatedTokens {
   lifetimeSeconds = 3600;
   /** Whether a refreshed login gets a new refresh token too. */
   rotates = true;

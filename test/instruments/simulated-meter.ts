@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { IDENTIFY, METER_MAKER, pocketDrive, pocketWords } from '../../main/instruments/wire-words.ts';
-import { playedLine, readStoredFile, type StoredFiles } from './played-line.ts';
+import { simulatedLine, readStoredFile, type StoredFiles } from './simulated-line.ts';
 import type { Socket } from './sockets.ts';
 
 interface Meter {
@@ -11,7 +11,7 @@ interface Meter {
 }
 
 /** Simulates a meter. After an upgrade, `drive` is the folder with the files that were copied to its drive. */
-export function playedMeter({
+export function simulatedMeter({
   files = {},
   versions = { app: 'v03.03.03', boot: 'v01.02', radio: '1.43' },
 }: Meter = {}) {
@@ -48,7 +48,7 @@ export function playedMeter({
   }
 
   const restarts: readonly string[] = [pocketWords.applyDrive, pocketWords.restart, pocketWords.restartAfterRadio];
-  const line = playedLine((command, socket) => {
+  const line = simulatedLine((command, socket) => {
     if (command === pocketWords.becomeDrive) void serveAsDrive(socket);
     else if (restarts.includes(command)) void restart(socket);
     else return answers[command]?.() ?? readStoredFile(command, files, pocketWords.file);

@@ -1,5 +1,5 @@
 import { benchWords, IDENTIFY } from '../../main/instruments/wire-words.ts';
-import { playedLine, readStoredFile, type StoredFiles } from './played-line.ts';
+import { simulatedLine, readStoredFile, type StoredFiles } from './simulated-line.ts';
 
 interface Bench {
   files?: StoredFiles;
@@ -10,7 +10,12 @@ interface Bench {
 }
 
 /** Simulates a bench instrument. It doesn't store jobs and label lists: tests find them in `heard`. */
-export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Tarnell 4', refusals = 0 }: Bench = {}) {
+export function simulatedBench({
+  files = {},
+  version = 'V03.00.07-091',
+  model = 'Tarnell 4',
+  refusals = 0,
+}: Bench = {}) {
   const info = { assetType: 'TARNELL', model, uniqueId: 'B-2041', swVersion: version };
   const paths = () => Object.keys(files);
   const projects = () => [...new Set(paths().map((path) => path.split('/')[0]))];
@@ -21,7 +26,7 @@ export function playedBench({ files = {}, version = 'V03.00.07-091', model = 'Ta
     return benchWords.refusal;
   };
 
-  return playedLine((line) => {
+  return simulatedLine((line) => {
     if (line === IDENTIFY) return `Tarnell,${model},TF-4/01,B-2041,${version}`;
     if (line === benchWords.info) return JSON.stringify(info);
     if (line === benchWords.error) return '0,"No error"';

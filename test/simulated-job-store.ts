@@ -8,7 +8,7 @@ interface JobInMemory extends JobRow {
 const missing = { error: true, status: 404, message: 'missing' } as const;
 
 /** A store of jobs and templates in memory, for tests of the screens. */
-export function playedJobStore() {
+export function simulatedJobStore() {
   const jobs = new Map<string, JobInMemory>();
   const put = (id: string, changes: Partial<JobInMemory>) => {
     const modified = '2026-03-14T09:26:53.000Z';

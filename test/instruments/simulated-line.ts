@@ -1,7 +1,7 @@
-import type { PlayedInstrument, Socket } from './sockets.ts';
+import type { SimulatedInstrument, Socket } from './sockets.ts';
 
-export interface PlayedLine {
-  play: PlayedInstrument;
+export interface SimulatedLine {
+  instrument: SimulatedInstrument;
   /** All lines that the instrument has received. */
   heard: string[];
   /** Runs before each answer. Tests use it to delay the answer, or to pull the cable. */
@@ -11,16 +11,16 @@ export interface PlayedLine {
 type Answer = (line: string, socket: Socket) => string | undefined | void | Promise<string | undefined | void>;
 
 /** Simulates an instrument that reads lines and answers them one after the other, each with one line or none. */
-export function playedLine(answer: Answer): PlayedLine {
-  const played: PlayedLine = {
+export function simulatedLine(answer: Answer): SimulatedLine {
+  const simulated: SimulatedLine = {
     heard: [],
     before: () => {},
-    play(socket) {
+    instrument(socket) {
       let rest = '';
       let lastAnswer = Promise.resolve();
       const answerLine = async (line: string) => {
-        played.heard.push(line);
-        await played.before(line, socket);
+        simulated.heard.push(line);
+        await simulated.before(line, socket);
         const reply = await answer(line, socket);
         if (typeof reply === 'string') socket.say(`${reply}\n`);
       };
@@ -31,7 +31,7 @@ export function playedLine(answer: Answer): PlayedLine {
       };
     },
   };
-  return played;
+  return simulated;
 }
 
 /** The results that an SCPI instrument stores, by project and file name, as in `Ring/F07.json`. */

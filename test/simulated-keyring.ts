@@ -1,7 +1,7 @@
 import type { Keyring } from '../main/settings/keyring.ts';
 
 /** A keyring that only exists in memory. */
-export function playedKeyring(): Keyring {
+export function simulatedKeyring(): Keyring {
   let stored: string | null = null;
   return {
     read: async () => stored,
