@@ -25,6 +25,7 @@ export function hollowCorePair(seed: number, options: PairOptions = {}): [CDM<Ot
     };
     const document = otdrDocument({
       wavelengthsNm: [1550],
+      slopeLimitDbKm: 0.6,
       ...options,
       directions: [direction],
       testTime: time,

@@ -18,6 +18,7 @@ export interface OtdrOptions {
   readonly serialNumber: string;
   readonly technician: string;
   readonly spliceLossLimitDb: number;
+  readonly slopeLimitDbKm: number;
   readonly seed: number;
   /** Replaces the recording of `link`, for other kinds of fibre. */
   readonly record?: (wavelengthNm: number, direction: OtdrDirection) => Recording;
@@ -57,6 +58,7 @@ const defaults: OtdrOptions = {
   serialNumber: 'DM-10482',
   technician: 'T-2207',
   spliceLossLimitDb: 0.3,
+  slopeLimitDbKm: 0.4,
   seed: 1,
 };
 
@@ -139,7 +141,7 @@ function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirecti
           spliceLossdB: all.spliceLossLimitDb,
           connectorLossdB: 0.5,
           reflectancedB: -40,
-          slopeThresholds: [{ wavelengthNm, slopedBkm: 0.4 }],
+          slopeThresholds: [{ wavelengthNm, slopedBkm: all.slopeLimitDbKm }],
         },
       },
     },
