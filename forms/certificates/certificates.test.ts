@@ -6,7 +6,8 @@ import { certificateDetails } from './certificate-details.ts';
 import { openProtected } from './open-protected.ts';
 import { certificateText, keyKinds, keyText, needsPassword, pemBlock } from './pem-blocks.ts';
 
-// Made with OpenSSL: one certificate with an RSA key, one with an elliptic curve. File names say the protection.
+// Made with OpenSSL: one certificate with an RSA key, one with an elliptic curve. The file names say how they are
+// protected.
 const sample = (name: string) => readFileSync(new URL(`samples/${name}`, import.meta.url));
 
 for (const [file, password, name, kinds] of [

@@ -76,8 +76,8 @@ const limits = [
 ] as const;
 
 /**
- * Whether a value fits an alternative. Only its first composition counts; without one its first limit, `enum` and
- * `const`.
+ * Whether a value fits an alternative. Of its keywords, only the first one in `compositions` is checked. An alternative
+ * without any is checked by the first one in `limits`, by `enum` and by `const`.
  */
 function fits(schema: JsonSchema, value: unknown): boolean {
   const composition = compositions.find((keyword) => schema[keyword]);

@@ -46,8 +46,8 @@ export const startOfYear = (input: DateInput, addYears: Count = 0): Date | undef
   localMidnight(input, (date) => [date.getFullYear() + (addYears ?? 0), 0, 1]);
 
 /**
- * Returns the whole days between two dates, never negative. Every local day counts as 24 hours; with `isUtc` the real
- * hours between the two instants count.
+ * Returns the whole days between two dates, never negative. All local days count as 24 hours long, even when the clocks
+ * change. With `isUtc` the hours that really passed count.
  */
 export function daysBetween(first: DateInput, second: DateInput, isUtc = false): number | undefined {
   const [from, to] = [first, second].map((input) => toDate(input, false, !isUtc));

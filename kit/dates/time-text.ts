@@ -6,7 +6,7 @@ function format(date: Date, locale: string, options: Intl.DateTimeFormatOptions)
   const key = `${locale} ${Object.keys(options)}`;
   const dateFormat = formats.get(key) ?? new Intl.DateTimeFormat(locale, options);
   formats.set(key, dateFormat);
-  return dateFormat.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // keeps AM and PM in the line of the time
+  return dateFormat.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // keeps AM or PM on the same line as the time
 }
 const day: Intl.DateTimeFormatOptions = { year: 'numeric', month: 'numeric', day: 'numeric' };
 const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50, not 7:50, where the clock has 24 hours

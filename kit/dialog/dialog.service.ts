@@ -45,7 +45,8 @@ export class DialogService {
   }
 
   /**
-   * Opens a dialog with any buttons and content. Only its actions close it, or the caller by the returned reference.
+   * Opens a dialog with any buttons and content. It closes by its own actions, or when the caller closes the returned
+   * reference.
    */
   custom(options: DialogOptions, placement: Placement = {}): MatDialogRef<DialogComponent, void> {
     return this.dialogs.open(DialogComponent, {

@@ -1,4 +1,4 @@
-/** Their dialogs are open. The browser drops an element that nothing refers to, and what the user chooses with it. */
+/** Keeps inputs alive while their dialogs are open. The browser would drop them, and with them the user's choice. */
 const asking = new Set<HTMLInputElement>();
 
 /** Lets the user choose files. Returns none when they cancel. `accept` lists endings, like ".sor,.json". */

@@ -1,6 +1,6 @@
 /** Systems allow 255 bytes, but callers append numbers and endings. */
 const MAX_BYTES = 200;
-/** How much of the end a shortened name keeps. Names that begin alike often differ there, by a time. */
+/** How much of the end a shortened name keeps. Names that begin alike often end in different times. */
 const KEPT_END_LETTERS = 25;
 
 /** Returns a name that every system can store, and that can't lead to another folder. */
@@ -20,7 +20,7 @@ function shortened(name: string): string {
   return name.slice(0, read) + end;
 }
 
-/** Returns a function that numbers a name which it was given before: "a.json", "a (2).json". */
+/** Returns a function that makes names unique. When "a.json" comes again, it becomes "a (2).json". */
 export function uniqueNames() {
   const usedNames = new Set<string>(); // in lower case, as some systems ignore case
   return function uniqueName(name: string): string {

@@ -27,7 +27,7 @@ class ReplaceSiteComponent {
 
 async function open() {
   const closed = vi.fn();
-  const autoFocus = false; // elements have no size in tests, so the dialog would take the focus itself, at any moment
+  const autoFocus = false; // tests have no layout, so the dialog would take the focus itself, at any moment
   TestBed.inject(MatDialog).open(ReplaceSiteComponent, { autoFocus }).afterClosed().subscribe(closed);
   const field = await screen.findByRole<HTMLInputElement>('textbox', { name: 'Replace' });
   const save = screen.getByRole<HTMLButtonElement>('button', { name: 'Save' });

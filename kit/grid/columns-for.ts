@@ -36,7 +36,7 @@ export function columnsFor<Row>(headerRoom = 32) {
       headerTooltip: headerName,
       editable,
       width: width ?? Math.max(64, headerName.length * 7 + headerRoom),
-      // not `field`, which takes a name with a dot for a path
+      // not `field`: the grid would read a name with a dot as a path
       valueGetter: ({ data }) => (isMissing(data?.[field]) ? undefined : data?.[field]),
       valueFormatter: ({ value, context }: ValueFormatterParams<Row, unknown, GridContext>) => {
         if (isMissing(value)) return '--';

@@ -32,7 +32,10 @@ export function newGrid<Row>(options: GridOptions<Row>): GridApi<Row> {
   return grid;
 }
 
-/** Focuses the selected row when the user comes to a grid, in the column that they left. Returns false without one. */
+/**
+ * Focuses the selected row when the user enters a grid, in the column that was focused last. Returns false when no row
+ * is selected.
+ */
 export function focusSelectedRow<Row>({ api }: { api: GridApi<Row> }): boolean {
   const cell = api.getFocusedCell();
   const rows = api.getSelectedNodes().filter(({ displayed }) => displayed);

@@ -11,7 +11,7 @@ interface Run {
   last: string;
 }
 
-/** Kinds of characters that can count. Both labels must have the same kind at the same position. */
+/** Kinds of characters that can be counted up. Both labels must have the same kind at the same position. */
 const kinds = [
   { pattern: /^\d\d$/, type: 'number' },
   { pattern: /^[A-Z]{2}$/, type: 'alpha' },
@@ -28,7 +28,7 @@ export function parseLabelSequence(first: string | undefined, last: string | und
     const to = last[index]!;
     const kind = kinds.find(({ pattern }) => pattern.test(from + to));
     const run = runs.at(-1);
-    // Equal characters right after different ones of their kind count too, like the 0 in "10" to "20".
+    // Equal characters are counted up too when they follow a counted one of their kind, like the 0 in "10" to "20".
     const isFixed = from === to && (!kind || kind !== lastKind || !run || run.type === 'static');
     const type = isFixed ? 'static' : kind?.type;
     if (!type) return undefined;

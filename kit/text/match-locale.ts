@@ -1,6 +1,6 @@
 const languageOf = (id: string) => id.toLowerCase().split('-')[0];
 
-/** Returns the supported id that fits best. Equal ids come before those of the same language, then `wanted` decides. */
+/** Returns the first wanted id that is supported, or else a supported id of the same language as a wanted one. */
 export function matchSupportedLocaleId<Id extends string>(
   wanted: readonly string[],
   supported: readonly Id[],

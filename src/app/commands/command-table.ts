@@ -80,7 +80,7 @@ const rows = {
   'test-reparse': { label: $localize`Refresh from source files`, icon: 'refresh-cw', needs: 'selection' },
   'test-export-binaries': { label: $localize`Export source files`, icon: 'file-output', needs: 'selection' },
 
-  /** Opens the dialog of a report, which is its argument. */
+  /** Opens the dialog of the report that it gets as an argument. */
   'report-item': { label: $localize`Report`, icon: 'file-text', needs: 'selection' },
 
   'utility-label-list': { label: $localize`Label list`, icon: 'list' },

@@ -4,7 +4,10 @@ import { info, SnackbarService } from '../state/snackbar.service.ts';
 
 type ExportWork = (showProgress: (done: number, total: number) => void) => Promise<void>;
 
-/** Returns a function that makes a command of an export. The command shows its progress, and runs once at a time. */
+/**
+ * Returns a function that turns an export into a command. The command shows its progress, and doesn't start again while
+ * it runs.
+ */
 export function oneAtATime() {
   const waits = inject(AppWaitService);
   const notices = inject(SnackbarService);

@@ -34,7 +34,7 @@ it('ends a double click with the button or dialog that went with the first click
   dialog!.remove();
   press(text!, 2);
   press(button!, 1);
-  press(text!, 2); // now covers the button, like the backdrop of a dialog
+  press(text!, 2); // the text now covers the button, like the backdrop of a dialog
   button!.remove();
   press(text!, 2);
   expect(seen).toEqual([]);
@@ -59,7 +59,7 @@ it('keeps clicks from disabled buttons, which never lose the keyboard', () => {
   expect(heard).toEqual(['click', 'submit']);
 
   button!.ariaDisabled = 'true';
-  button!.setAttribute('type', 'submit'); // the form decides, since it knows the last letter earlier
+  button!.setAttribute('type', 'submit'); // then the click reaches the form, which decides
   text!.click();
   expect(heard).toEqual(['click', 'submit', 'click', 'submit']);
 });

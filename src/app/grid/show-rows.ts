@@ -36,7 +36,7 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
     const rowInView = isSameNode ? rowToKeep(grid, autoSelectedId) : undefined;
     keepPlace(element, rowInView, () => grid.setGridOption('rowData', sorted));
     const previousIds = new Set(previous.map(({ id }) => id));
-    const isNewSelected = selectedRows().some(({ id }) => !previousIds.has(id)); // by the screen that has created it
+    const isNewSelected = selectedRows().some(({ id }) => !previousIds.has(id)); // a merge selects its result
     if (!isNewSelected && !(isSameNode && selectedRows().length)) selectFirst();
     const column = grid.getFocusedCell()?.column;
     // After a slow load the focus returns from its progress dialog to the grid. In any other dialog it stays: the user

@@ -49,7 +49,7 @@ function instruments() {
     attached.set(device && { info: device.assetInfo, features });
     if (device?.assetInfo.uniqueId === upgradedInstrument()?.uniqueId)
       upgradedInstrument.set(device?.assetInfo); // it may have its new version now
-    else if (device && hasEnded(upgradeStatus())) upgradeStatus.set(noUpgrade); // that was the upgrade of another one
+    else if (device && hasEnded(upgradeStatus())) upgradeStatus.set(noUpgrade); // it was about another instrument
     if (device) lastAttached.set(attached());
   }
   listen('deviceAttachedStatusMsg', (device) => void connectedInstrumentUpdated(device));
@@ -67,7 +67,7 @@ function instruments() {
     connectedInstrumentUpdated,
     /** Finds an instrument that was attached before the page was loaded. */
     async checkInstrumentState() {
-      const device = await bridge.refreshInfo().catch(() => undefined); // an event follows when it answers
+      const device = await bridge.refreshInfo().catch(() => undefined); // an event follows once the instrument answers
       if (device) await connectedInstrumentUpdated(device);
     },
 

@@ -85,7 +85,7 @@ export class DeleteProjectComponent {
 
   protected readonly fields = form(signal({ name: '' }));
   private readonly isNameRight = computed(() => this.fields.name().value() === this.node().name);
-  /** Whether the name was right once. From then on the button is enabled, and says so if the name is wrong again. */
+  /** Whether the right name was typed once. The button then stays enabled, and a click says when the name is wrong. */
   protected readonly matchedName = linkedSignal<boolean, boolean>({
     source: this.isNameRight,
     computation: (isNameRight, previous) => isNameRight || (previous?.value ?? false),

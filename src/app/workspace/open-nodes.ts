@@ -22,7 +22,7 @@ export function openNodes() {
   });
   const nodeId = computed(() => getActiveNode()?.id);
   effect(() => {
-    nodeId(); // other parts of the program can choose it too
+    nodeId(); // runs also when another part of the program has changed the active node
     untracked(() => openAlso(getActiveNode()?.ancestors ?? []));
   });
 

@@ -26,7 +26,7 @@ import { ReportsCatalogue } from './reports-catalogue.ts';
   template: `
     <div cdkMenuBar #bar="cdkMenuBar" (focus)="rememberFocus($event)" (focusin)="rememberFocus($event)">
       @for (menu of menus; track menu) {
-        <!-- a menu that the mouse opens by moving over its title gets the keyboard too -->
+        <!-- also moves the focus when a menu opens because the pointer is over its title -->
         <button
           cdkMenuItem
           #title="cdkMenuItem"

@@ -12,7 +12,7 @@ export const getVirtualizationSettings = (): GridOptions =>
     ? { rowBuffer: ROW_BUFFER, suppressColumnMoveAnimation: true }
     : { suppressRowVirtualisation: true, suppressColumnVirtualisation: true, suppressMaxRenderedRowRestriction: true };
 
-/** Applies to an existing grid the one option that can still be changed. */
+/** Updates an existing grid. Of these options, only the row buffer can still be changed. */
 export function applyVirtualizationToGrid(grid: Pick<GridApi, 'setGridOption'>) {
   if (isVirtualizationEnabled()) grid.setGridOption('rowBuffer', ROW_BUFFER);
 }

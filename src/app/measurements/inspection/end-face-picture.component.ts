@@ -4,7 +4,7 @@ import type { EndFacePicture, StoredPicture } from '#readings/measurements/inspe
 /** Returns an address that an `img` can show. */
 export const addressOf = ({ mediaType, dataBase64 }: StoredPicture) => `data:${mediaType};base64,${dataBase64}`;
 
-/** Shows a picture of the microscope, in its full size where there is room, with the drawing of the zones over it. */
+/** Shows a picture from the microscope, in its full size if there is room, with the drawing of the zones over it. */
 @Component({
   selector: 'app-end-face-picture',
   template: `

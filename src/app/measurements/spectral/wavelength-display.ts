@@ -44,7 +44,7 @@ export class WavelengthDisplaySettingsPersister {
   }
 }
 
-/** Returns the wavelength settings of the project, which a view can read and change. Needs an injection context. */
+/** Returns the wavelength settings of the project for a view, which can change them. Call it where `inject` works. */
 export function wavelengthDisplay(): WavelengthDisplaySettingsPersister {
   const persister = new WavelengthDisplaySettingsPersister(inject(ProjectsService));
   inject(DestroyRef).onDestroy(() => persister.destroy());

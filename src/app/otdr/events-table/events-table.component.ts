@@ -15,7 +15,10 @@ import { traceColor } from '../../trace/trace-color.ts';
 import { EventIconComponent } from './event-icon.component.ts';
 import { groupsInView } from './groups-in-view.ts';
 
-/** The table draws other events only after this distance. It must be shorter than what is drawn beyond the edges. */
+/**
+ * The table is only drawn again after it was scrolled this far. The distance must be shorter than what is drawn above
+ * and below the visible part.
+ */
 const SCROLL_STEP_PX = 130;
 
 /** Shows the events of one trace. Each event has several lines, with a value for each wavelength and direction. */

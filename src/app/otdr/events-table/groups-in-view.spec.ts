@@ -10,6 +10,6 @@ it('draws the part of a long table that is in view, and keeps the place of the r
   expect(drawn(0)).toEqual([0, 16, 15600]);
   expect(drawn(5200)).toEqual([94, 22, 15600]);
   expect(drawn(15600 - 520)).toEqual([284, 16, 15600]);
-  expect(drawn(99999)).toEqual([undefined, 0, 15600]); // after a change to a shorter table, until the browser scrolls back
+  expect(drawn(99999)).toEqual([undefined, 0, 15600]); // scrolled beyond the end, as when the table got shorter
   expect(groupsInView([], 0, 520)).toEqual({ places: [], above: 0, below: 0 });
 });

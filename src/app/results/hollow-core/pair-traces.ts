@@ -55,8 +55,8 @@ export const completeEntry = (entry: HcfMergeFileEntry, reading: HollowCoreReadi
 });
 
 /**
- * Finds the pairs, that with the highest score first. Each result is in one pair at most. When `lengths` is given, only
- * results with a hollow core are paired.
+ * Pairs the results, beginning with the two that fit best. Each result is in one pair at most. When `lengths` is given,
+ * only results with a hollow core are paired.
  */
 export function runMatch(entries: readonly HcfMergeFileEntry[], lengths?: HcfLengths): HcfMergeMatch[] {
   const candidates = entries.flatMap((first, place) =>
@@ -76,7 +76,7 @@ export function runMatch(entries: readonly HcfMergeFileEntry[], lengths?: HcfLen
     const pair = taken.get(entry);
     if (!pair) return { id: entry.rowId, fileA: entry };
     const { first, second, score } = pair;
-    if (entry === second) return []; // it is in the match of the first one
+    if (entry === second) return []; // `first` already returns this pair
     const isTurned = normalizeDir(second.direction) === 'A->B' && normalizeDir(first.direction) !== 'A->B';
     const [fileA, fileB] = isTurned ? [second, first] : [first, second];
     return { id: first.rowId, fileA, fileB, score: Math.round(score * 100) };

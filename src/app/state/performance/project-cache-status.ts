@@ -16,7 +16,7 @@ const MIN_CACHED_RESULTS = 100;
 
 export const isCacheEnabled = () => isSwitchedOn('useProjectCache');
 
-/** Guesses whether rows came from the host's cache, which it doesn't say: without the cache, many rows take longer. */
+/** Guesses from the load time whether rows came from the host's cache, since the host doesn't say so. */
 export const isFromCache = (loadTimeMs: number, resultCount: number) =>
   isCacheEnabled() && loadTimeMs < MAX_CACHED_LOAD_MS && resultCount > MIN_CACHED_RESULTS;
 

@@ -30,7 +30,7 @@ export function openingResult(shownId: () => string | undefined, isLoading: () =
     }, DRAWN_AFTER_MS);
     onCleanup(() => clearTimeout(timer));
   });
-  storeBeforeLeaving(() => rememberOpening()); // a window that is closed has not crashed
+  storeBeforeLeaving(() => rememberOpening()); // otherwise the next window would take this for a crash
 
   return {
     /** Whether this result crashed the window the last time. If so, it is only opened when the user selects it. */

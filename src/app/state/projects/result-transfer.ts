@@ -51,7 +51,7 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
   }
 
   return {
-    /** Other names for `showChanges`, after what has happened. */
+    /** These three are the same as `showChanges`. Callers use the one that says what has changed. */
     importFilesResultsUpdated: showChanges,
     projectDropSuccess: showChanges,
     refreshSelectedResult: showChanges,

@@ -7,7 +7,7 @@ function readPercent(text: string): number | undefined {
 }
 const readFlag = (text: string) => text === 'true';
 
-/** How the working area is divided. All of it is stored for the next start, but for `isExpanded`. */
+/** How the working area is divided. All of it is stored for the next start, except `isExpanded`. */
 export function workspaceLayout() {
   return {
     /** Width of the project tree, in percent. */
