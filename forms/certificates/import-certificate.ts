@@ -20,10 +20,10 @@ const hasContent = (text: string, wanted: WantedContent) =>
  */
 export function certificateImport() {
   const dialogs = inject(DialogService);
-  const windows = inject(MatDialog);
+  const matDialog = inject(MatDialog);
 
   const askPassword = (data: PasswordDialogData): Promise<string | undefined> =>
-    firstValueFrom(windows.open(PasswordDialogComponent, { data, width: '480px' }).afterClosed());
+    firstValueFrom(matDialog.open(PasswordDialogComponent, { data, width: '480px' }).afterClosed());
 
   async function readText(file: File, wanted: WantedContent): Promise<string | undefined> {
     const { name } = file;

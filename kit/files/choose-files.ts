@@ -1,5 +1,5 @@
 /** Keeps inputs alive while their dialogs are open. The browser would drop them, and with them the user's choice. */
-const asking = new Set<HTMLInputElement>();
+const openInputs = new Set<HTMLInputElement>();
 
 /** Lets the user choose files. Returns none when they cancel. `accept` lists endings, like ".sor,.json". */
 export function chooseFiles(accept = '', { multiple = true } = {}): Promise<readonly File[]> {
@@ -7,10 +7,10 @@ export function chooseFiles(accept = '', { multiple = true } = {}): Promise<read
   input.type = 'file';
   input.multiple = multiple;
   input.accept = accept;
-  asking.add(input);
+  openInputs.add(input);
   return new Promise<readonly File[]>((resolve) => {
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
-  }).finally(() => asking.delete(input));
+  }).finally(() => openInputs.delete(input));
 }

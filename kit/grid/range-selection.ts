@@ -12,21 +12,21 @@ import { selectRange } from './select-rows.ts';
  */
 export function rangeSelection(canSelectSeveral = () => true) {
   let anchor: IRowNode | undefined; // a row, as its index changes with order and filters
-  let end: IRowNode | undefined;
+  let lastTarget: IRowNode | undefined;
 
   return function selectByKey({ event, api, node, column, editing }: SuppressKeyboardEventParams): boolean {
     if (node.rowIndex === null || editing || event.ctrlKey || event.altKey || event.metaKey) return false;
     const index = indexFrom(event.key, node.rowIndex, api);
     if (index === undefined) return false;
     event.preventDefault(); // the browser would scroll as well
-    const isStretched = event.shiftKey && canSelectSeveral();
+    const isExtending = event.shiftKey && canSelectSeveral();
     const target = api.getDisplayedRowAtIndex(index);
-    if (!target) return isStretched; // without Shift the grid may move the focus into the headers
-    const isGoingOn = end === node && anchor?.isSelected(); // else the user has clicked in between
-    if (!isStretched) anchor = undefined;
-    else if (!isGoingOn) anchor = node;
-    end = target;
-    if (isStretched || !target.isSelected()) selectRange(api, anchor ?? target, target);
+    if (!target) return isExtending; // without Shift the grid may move the focus into the headers
+    const isContinuing = lastTarget === node && anchor?.isSelected(); // else the user has clicked in between
+    if (!isExtending) anchor = undefined;
+    else if (!isContinuing) anchor = node;
+    lastTarget = target;
+    if (isExtending || !target.isSelected()) selectRange(api, anchor ?? target, target);
     api.ensureNodeVisible(target);
     if (target.rowIndex !== null) api.setFocusedCell(target.rowIndex, column);
     return true;

@@ -24,12 +24,12 @@ const commands: readonly { command: Command; label: string }[] = [
       (mousedown)="$event.preventDefault()"
       (contextmenu)="$event.preventDefault()"
     >
-      @for (item of commands; track item.command; let place = $index) {
+      @for (item of commands; track item.command; let index = $index) {
         <button
           type="button"
           role="menuitem"
           tabindex="-1"
-          [class.active]="place === active()"
+          [class.active]="index === active()"
           [attr.aria-disabled]="!enabled()[item.command]"
           (click)="run(item.command)"
         >
@@ -115,8 +115,8 @@ export class EditMenuComponent {
     event.stopPropagation();
     const last = commands.length - 1;
     const chosen = commands[this.active()];
-    if (event.key === 'ArrowDown') this.active.update((place) => (place < last ? place + 1 : 0));
-    else if (event.key === 'ArrowUp') this.active.update((place) => (place > 0 ? place - 1 : last));
+    if (event.key === 'ArrowDown') this.active.update((index) => (index < last ? index + 1 : 0));
+    else if (event.key === 'ArrowUp') this.active.update((index) => (index > 0 ? index - 1 : last));
     else if (event.key === 'Enter' && chosen) void this.run(chosen.command);
     else this.close();
   }

@@ -46,7 +46,7 @@ it('selects the newest result, then what another screen asks for', async () => {
 });
 
 it('selects the row in focus also when the keys come faster than the screen follows', async () => {
-  const rows = Array.from({ length: 9 }, (_, place) => row(String(place), `2026-03-0${9 - place}T08:00:00`));
+  const rows = Array.from({ length: 9 }, (_, index) => row(String(index), `2026-03-0${9 - index}T08:00:00`));
   const projects = start({ getResultsGrid: async () => rows });
   await waitFor(() => expect(selected(projects)).toEqual(['0']));
   for (const { id } of rows.slice(0, -1)) {
@@ -58,7 +58,7 @@ it('selects the row in focus also when the keys come faster than the screen foll
 });
 
 it('stretches the selection from where the user is, whether they came by mouse or by keys', async () => {
-  const rows = Array.from({ length: 9 }, (_, place) => row(String(place), `2026-03-0${9 - place}T08:00:00`));
+  const rows = Array.from({ length: 9 }, (_, index) => row(String(index), `2026-03-0${9 - index}T08:00:00`));
   const projects = start({ getResultsGrid: async () => rows });
   const press = (id: string, key: string, shiftKey = false) =>
     fireEvent.keyDown(rowOf(id).querySelector('.ag-cell')!, { key, shiftKey });

@@ -5,7 +5,7 @@ import type { GivenFile } from './given-files.ts';
 async function pathsOf(files: readonly GivenFile[]): Promise<readonly string[]> {
   const chosen = [...new Set(files.map((file) => ('folder' in file ? file.folder : file)))];
   const paths = await getPathsForFiles(chosen);
-  const pathByFile = new Map(chosen.map((file, place) => [file, paths[place] ?? '']));
+  const pathByFile = new Map(chosen.map((file, index) => [file, paths[index] ?? '']));
   return files.map((file) => ('folder' in file ? pathByFile.get(file.folder) + file.below : pathByFile.get(file)!));
 }
 

@@ -91,10 +91,10 @@ export function instrumentFiles(isUpgrading: () => boolean) {
     /** Files that could not be imported stay selected. */
     async importSelected() {
       const from = source();
-      const place = getActiveNode();
-      if (!place) return problem.set($localize`Select a project first.`);
+      const target = getActiveNode();
+      if (!target) return problem.set($localize`Select a project first.`);
       const chosen = (files() ?? []).filter(({ fileUri }) => selectedFiles().includes(fileUri));
-      const imported = await imports.start(chosen, from, place, ({ fileUri }) => {
+      const imported = await imports.start(chosen, from, target, ({ fileUri }) => {
         if (source() === from) selectedFiles.update((all) => all.filter((uri) => uri !== fileUri));
       });
       if (isOpen) return;

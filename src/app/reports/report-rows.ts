@@ -64,4 +64,4 @@ const sizes = [1000, 500, 250, 100];
  * Returns the numbers of results per file that the user can choose from. Leaves out a number when the next smaller one
  * already puts all results into one file. For up to 100 results there is no choice.
  */
-export const fileSizes = (results: number) => sizes.filter((size, place) => results > (sizes[place + 1] ?? size));
+export const fileSizes = (results: number) => sizes.filter((size, index) => results > (sizes[index + 1] ?? size));

@@ -63,7 +63,7 @@ describe('the dialog', () => {
   const cancel = vi.fn().mockResolvedValue(undefined);
 
   async function open(results: number, lastFolder: string) {
-    const rows = Array.from({ length: results }, (_, place) => ({ id: String(place) }));
+    const rows = Array.from({ length: results }, (_, index) => ({ id: String(index) }));
     const api = { getUserSetting: async () => lastFolder, getDownloadsPath: async () => '/downloads', setUserSetting };
     const projects = { getActiveNode: () => ({ id: 'node', name: 'Site 4' }), selectedRows: () => rows };
     const grid = { sortDataAsPerGrid: (all: typeof rows) => all.toReversed(), shownColumns: () => [] };

@@ -9,7 +9,7 @@ import { ConfirmationDialogComponent } from './delete-results/delete-results.com
 import { ReplacecableIdComponent } from './replace-label/replace-label.component.ts';
 import { ReplaceSiteComponent } from './replace-value/replace-value.component.ts';
 
-const rows = ['F1', 'F2', 'K3'].map((Location, place) => ({ id: `r${place}`, Location }) as ResultsGridRow);
+const rows = ['F1', 'F2', 'K3'].map((Location, index) => ({ id: `r${index}`, Location }) as ResultsGridRow);
 
 function open(dialog: Type<unknown>, host: Partial<ProjectDatabase>, data = rows) {
   const database = { getAllProjects: async () => [], getResultsGrid: async () => [], ...host };
@@ -55,7 +55,7 @@ it('says how many results kept their site', async () => {
 });
 
 it('ends with the reason and says how far it came when the disk is full', async () => {
-  const many = Array.from({ length: 1500 }, (_, place) => ({ id: `r${place}`, Location: '' }) as ResultsGridRow);
+  const many = Array.from({ length: 1500 }, (_, index) => ({ id: `r${index}`, Location: '' }) as ResultsGridRow);
   let calls = 0;
   const bulkDeleteDocId: ProjectDatabase['bulkDeleteDocId'] = async (documents) => {
     calls++;

@@ -84,12 +84,12 @@ function fetchList(parcel: string): Promise<unknown[]> {
   return list;
 }
 
-async function fetchSlices(parcel: string, laterLists: () => Promise<unknown>): Promise<unknown[]> {
+async function fetchSlices(parcel: string, newerLists: () => Promise<unknown>): Promise<unknown[]> {
   const list: unknown[] = [];
   let nextFrame = fetchFrame(parcel);
   for (;;) {
     const { frame, isLast } = await nextFrame;
-    await laterLists();
+    await newerLists();
     if (!isLast) nextFrame = fetchFrame(parcel); // the host packs the next frame while this one is unpacked
     const unpacked = new Response(frame.stream().pipeThrough(new DecompressionStream('deflate-raw')));
     for (const item of fromFrame(new Uint8Array(await unpacked.arrayBuffer())) as unknown[]) list.push(item);
@@ -133,11 +133,11 @@ export async function getPathsForFiles(files: readonly File[]): Promise<readonly
   page[FILES] ??= new Map();
   const chosen = page[FILES];
   lastId++;
-  const number = lastId;
-  chosen.set(number, files);
+  const id = lastId;
+  chosen.set(id, files);
   try {
-    return (await callHost('dialogs', 'getChosenPaths', [number])) as string[];
+    return (await callHost('dialogs', 'getChosenPaths', [id])) as string[];
   } finally {
-    chosen.delete(number);
+    chosen.delete(id);
   }
 }

@@ -1,5 +1,5 @@
 import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace';
-import { bringIntoWindow, keepInRange, restoreOrder, takeMarkers } from './arrange-markers.ts';
+import { bringIntoWindow, keepInRange, restoreOrder, moveToProposed } from './arrange-markers.ts';
 
 const locked = (keys = '') => new Set([...keys] as MarkerKey[]);
 const positions = (markers: Markers) => markerKeys.map((key) => Number(markers[key].toFixed(5))).join(' ');
@@ -20,8 +20,8 @@ it('brings markers into the window', () => {
 
 it('takes over the markers of another trace around locked ones', () => {
   const now = { a: 0, A: 3, c: 2, B: 8, b: 10 };
-  expect(positions(takeMarkers(now, { a: 3.2, A: 4, c: 0, B: 7, b: 9 }, locked('A')))).toBe('3 3 5 7 9');
-  const around = takeMarkers(now, { a: 2.2, A: 2.5, c: 0, B: 7, b: 9 }, locked('c'));
+  expect(positions(moveToProposed(now, { a: 3.2, A: 4, c: 0, B: 7, b: 9 }, locked('A')))).toBe('3 3 5 7 9');
+  const around = moveToProposed(now, { a: 2.2, A: 2.5, c: 0, B: 7, b: 9 }, locked('c'));
   expect(around.a < around.A && around.A < around.c).toBe(true);
 });
 

@@ -4,7 +4,7 @@ import { readMarkers } from '#readings/trace/read-markers';
 import type { Window } from '#charts/trace/plot';
 import type { MarkerKey, Markers, Trace } from '#readings/trace/trace';
 import { MarkerSettingsService } from '../state/marker-settings.service.ts';
-import { bringIntoWindow, keepInRange, restoreOrder, takeMarkers } from './arrange-markers.ts';
+import { bringIntoWindow, keepInRange, restoreOrder, moveToProposed } from './arrange-markers.ts';
 import { adjacentSample, moveAllMarkers, moveMarker } from './move-marker.ts';
 
 interface Chart {
@@ -45,9 +45,9 @@ export function markerState(
       placed.set(moveMarker(markers(), key, to, limits()));
     },
     stepAllMarkers(direction: 1 | -1, bySample: boolean) {
-      const leader = (['a', 'A', 'B', 'b'] as const).find((key) => !settings.locked().has(key));
-      if (bySample && !leader) return;
-      const from = markers()[leader ?? 'c'];
+      const firstUnlocked = (['a', 'A', 'B', 'b'] as const).find((key) => !settings.locked().has(key));
+      if (bySample && !firstUnlocked) return;
+      const from = markers()[firstUnlocked ?? 'c'];
       const byKm = bySample ? adjacentSample(samples(), from, direction) - from : direction * keyStep();
       placed.set(moveAllMarkers(markers(), byKm, limits()));
     },
@@ -57,12 +57,12 @@ export function markerState(
     setMarkersFromEvents(trace: number) {
       const source = traces()[trace];
       if (!source?.km.length) return;
-      placed.set(takeMarkers(markers(), placeMarkers(source, source.events), settings.locked()));
+      placed.set(moveToProposed(markers(), placeMarkers(source, source.events), settings.locked()));
       labelled.set(trace);
     },
     resetMarkers() {
       const events = traces()[chosen()]?.events ?? [];
-      placed.set(takeMarkers(markers(), placeMarkers(traces()[0]!, events), settings.locked()));
+      placed.set(moveToProposed(markers(), placeMarkers(traces()[0]!, events), settings.locked()));
       labelled.set(chosen());
     },
 

@@ -48,7 +48,7 @@ export class ProjectNavPanelComponent {
   private readonly matDialog = inject(MatDialog);
 
   protected readonly names = savingNames();
-  protected readonly opened = openNodes();
+  protected readonly openNodes = openNodes();
   /** The identifier of the node whose name is being changed in its row. */
   protected readonly renamed = signal<string | undefined>(undefined);
   protected readonly rename = (name: string) =>
@@ -109,7 +109,7 @@ export class ProjectNavPanelComponent {
     !children.length && !numResults && (id !== projectId || this.projects.getTree().length > 1);
 
   protected addFolder(node: ProjectTreeNode) {
-    this.opened.openWith(node);
+    this.openNodes.openWith(node);
     this.shared.projectForm.set('folder');
   }
 

@@ -7,7 +7,7 @@ import { DialogsBridgeService, listen } from '../../state/bridge.ts';
 export function showHostDialogs() {
   const host = inject(DialogsBridgeService);
   const dialogs = inject(MatDialog);
-  const notices = inject(DialogService);
+  const messages = inject(DialogService);
   const removers = [
     listen('choose-folder', async ({ id, start }) => {
       const { FolderDialogComponent } = await import('./folder-dialog.component.ts');
@@ -15,12 +15,12 @@ export function showHostDialogs() {
       dialog.afterClosed().subscribe((path: string | undefined) => void host.answerDialog(id, path));
     }),
     listen('show-error', ({ id, title, message }) => {
-      const dialog = notices.info({ title, content: message });
+      const dialog = messages.info({ title, content: message });
       dialog.afterClosed().subscribe(() => void host.answerDialog(id));
     }),
     listen('save-failed', (name) => {
       const content = $localize`File save failed: ${name}:file:. The disk may be full, or the folder write-protected.`;
-      notices.info({ title: $localize`Save Failed`, content });
+      messages.info({ title: $localize`Save Failed`, content });
     }),
   ];
   host.pageIsReady().catch(() => {}); // fails outside the program's window, where there is no host

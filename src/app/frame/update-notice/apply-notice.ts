@@ -10,33 +10,33 @@ export interface UpdateNotice {
 
 export const noNotice: UpdateNotice = { message: '', isShown: false, canInstall: false, canRestart: false };
 
-export function applyNotice(box: UpdateNotice, { kind, version }: BridgeEvents['updateEvent']): UpdateNotice {
+export function applyNotice(notice: UpdateNotice, { kind, version }: BridgeEvents['updateEvent']): UpdateNotice {
   switch (kind) {
     case 'available':
       return {
-        ...box,
+        ...notice,
         isShown: true,
         message: $localize`A new update ${version}:version: is available. Downloading now...`,
       };
     case 'available-silent':
       return {
-        ...box,
+        ...notice,
         isShown: true,
         canInstall: true,
         message: $localize`Update ${version}:version: is available. Would you like to install it now?`,
       };
     case 'downloaded':
       return {
-        ...box,
+        ...notice,
         isShown: true,
         canRestart: true,
         message: $localize`Update ${version}:version: downloaded. It will be installed on restart. Restart now?`,
       };
     case 'not-available':
-      return { ...box, isShown: true, message: $localize`You're on the latest version.` };
+      return { ...notice, isShown: true, message: $localize`You're on the latest version.` };
     case 'checking':
-      return { ...box, isShown: true, message: $localize`Checking for updates...` };
+      return { ...notice, isShown: true, message: $localize`Checking for updates...` };
     default:
-      return box;
+      return notice;
   }
 }

@@ -60,7 +60,7 @@ export class UpdateNoticeComponent {
 
   constructor() {
     const stop = listen('updateEvent', (event) => {
-      this.notice.update((box) => applyNotice(box, event));
+      this.notice.update((notice) => applyNotice(notice, event));
       if (event.kind === 'not-available') setTimeout(() => this.hide(), HIDE_LATEST_VERSION_MS);
     });
     inject(DestroyRef).onDestroy(stop);
@@ -70,7 +70,7 @@ export class UpdateNoticeComponent {
     this.notice.update(({ message }) => ({ ...noNotice, message }));
   }
   protected async install() {
-    this.notice.update((box) => ({ ...box, canInstall: false, message: $localize`Downloading update...` }));
+    this.notice.update((notice) => ({ ...notice, canInstall: false, message: $localize`Downloading update...` }));
     try {
       await this.api.triggerUpdate();
     } catch {
@@ -81,7 +81,7 @@ export class UpdateNoticeComponent {
   }
   protected restart() {
     this.running.endProgram(async () => {
-      this.notice.update((box) => ({ ...box, isShown: false }));
+      this.notice.update((notice) => ({ ...notice, isShown: false }));
       await this.api.restartApp();
     });
   }

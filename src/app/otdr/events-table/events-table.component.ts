@@ -49,7 +49,7 @@ export class EventsTableV2Component {
   protected followScroll(event: Event) {
     const list = event.target as HTMLElement;
     this.scrollTopPx.set(list.scrollTop - (list.scrollTop % SCROLL_STEP_PX));
-    const losesFocus = !this.view().places.includes(this.lastFocused()) && list.contains(document.activeElement);
+    const losesFocus = !this.view().indexes.includes(this.lastFocused()) && list.contains(document.activeElement);
     if (losesFocus) list.focus({ preventScroll: true }); // otherwise keys would no longer scroll the table
   }
 
@@ -89,8 +89,8 @@ export class EventsTableV2Component {
   protected readonly lastFocused = signal(0);
   /** Index of the event whose icon Tab reaches: the last focused one, or the nearest to it that is drawn. */
   protected readonly tabStop = computed(() => {
-    const { places } = this.view();
-    return Math.min(Math.max(this.lastFocused(), places[0] ?? 0), places.at(-1) ?? 0);
+    const { indexes } = this.view();
+    return Math.min(Math.max(this.lastFocused(), indexes[0] ?? 0), indexes.at(-1) ?? 0);
   });
   /** The up and down arrows move between icons or between comments. Enter moves to the next comment. */
   protected moveFocus(event: KeyboardEvent) {

@@ -24,8 +24,8 @@ export class EventsTableComponent {
   private readonly locale = inject(LOCALE_ID);
 
   protected readonly rows = computed(() =>
-    this.detailData().map((event, place, all): EventRow => {
-      const before = all[place - 1]?.distance ?? 0;
+    this.detailData().map((event, index, all): EventRow => {
+      const before = all[index - 1]?.distance ?? 0;
       return { ...event, length: event.distance === undefined ? undefined : event.distance - before };
     }),
   );

@@ -7,7 +7,7 @@ const SPARE_PX = 12 * ROW_PX; // drawn above and below the visible part, for the
 /** The part of a long table that has to be drawn. Cells out of view would take as much time as the others. */
 export interface GroupsInView {
   /** Indexes of the groups to draw. */
-  readonly places: readonly number[];
+  readonly indexes: readonly number[];
   /** Height of the groups above that are left out, in pixels. */
   readonly above: number;
   /** Height of the groups below that are left out, in pixels. */
@@ -19,5 +19,5 @@ export function groupsInView(groups: readonly EventGroup[], top: number, height:
   const first = bisectRight(ends, top - SPARE_PX);
   const end = Math.min(bisectLeft(ends, top + height + SPARE_PX) + 1, groups.length);
   const above = ends[first - 1] ?? 0;
-  return { places: range(first, end), above, below: (ends.at(-1) ?? 0) - (ends[end - 1] ?? above) };
+  return { indexes: range(first, end), above, below: (ends.at(-1) ?? 0) - (ends[end - 1] ?? above) };
 }

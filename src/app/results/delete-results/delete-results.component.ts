@@ -43,9 +43,9 @@ export class ConfirmationDialogComponent {
   }
 
   protected readonly delete: Submit = async (watch) => {
-    const kept = await this.projects.deleteNode(this.remaining, watch).finally(() => {
+    const notDeleted = await this.projects.deleteNode(this.remaining, watch).finally(() => {
       this.remaining = this.remaining.filter(({ id }) => this.projects.findRow(id)); // for a second attempt
     });
-    if (kept && !watch.stop?.aborted) return $localize`Results that could not be deleted: ${kept}:count:.`;
+    if (notDeleted && !watch.stop?.aborted) return $localize`Results that could not be deleted: ${notDeleted}:count:.`;
   };
 }

@@ -28,8 +28,8 @@ export function documentExport() {
 
     const archive = rows.length > 1 ? new ZipArchive() : undefined;
     let failed = 0;
-    for (const [place, row] of rows.entries()) {
-      showProgress(place, rows.length);
+    for (const [index, row] of rows.entries()) {
+      showProgress(index, rows.length);
       try {
         const { name, text } = await documentFile(row);
         if (archive) archive.add(name, text);

@@ -18,8 +18,8 @@ export function sourceFileExport() {
     const rows = projects.selectedRows();
     let first: { name: string; data: Uint8Array } | undefined;
     let archive: ZipArchive | undefined;
-    for (const [place, { id }] of rows.entries()) {
-      showProgress(place, rows.length);
+    for (const [index, { id }] of rows.entries()) {
+      showProgress(index, rows.length);
       const file = await database.getBinaryAttachment(id);
       if (!file) continue; // it was imported as a document
       if (first && !archive) {

@@ -26,11 +26,11 @@ export interface MergeStatus {
 }
 
 /** Holds the running merge, which goes on when its dialog is closed. */
-const Running = new InjectionToken<{ merge?: BulkMerge }>('running merge', { factory: () => ({}) });
+const RunningMerge = new InjectionToken<{ merge?: BulkMerge }>('running merge', { factory: () => ({}) });
 
 /** Returns the merge that is still running, or else a new one, for a dialog that is being opened. */
 export function bulkMerge(order: MergeOrder): BulkMerge {
-  const merge = inject(Running).merge ?? newMerge(order);
+  const merge = inject(RunningMerge).merge ?? newMerge(order);
   const close = merge.open();
   inject(DestroyRef).onDestroy(close);
   return merge;
@@ -41,7 +41,7 @@ function newMerge({ rows, node }: MergeOrder) {
   const otdr = inject(OtdrService);
   const projects = inject(ProjectsService);
   const notices = inject(SnackbarService);
-  const running = inject(Running);
+  const running = inject(RunningMerge);
 
   const entries = signal<ReadonlyMap<string, HcfMergeFileEntry>>(new Map(rows.map((row) => [row.id, toEntry(row)])));
   /** -1 for a result whose hollow core could not be measured. */

@@ -11,8 +11,8 @@ export const tokenize = (name: string): string[] =>
 
 export function buildWeightMap(tokens: readonly string[]): TokenWeights {
   const weights = new Map<string, number>();
-  tokens.forEach((token, place) => {
-    if (!weights.has(token)) weights.set(token, (tokens.length - place) / tokens.length);
+  tokens.forEach((token, index) => {
+    if (!weights.has(token)) weights.set(token, (tokens.length - index) / tokens.length);
   });
   return weights;
 }
@@ -21,11 +21,11 @@ export function buildWeightMap(tokens: readonly string[]): TokenWeights {
 export function similarity(a: TokenWeights, b: TokenWeights): number {
   if (!a.size && !b.size) return 1;
   let common = 0;
-  let all = 0;
+  let total = 0;
   for (const [token, weight] of a) {
     common += Math.min(weight, b.get(token) ?? 0);
-    all += weight;
+    total += weight;
   }
-  for (const weight of b.values()) all += weight;
-  return common / (all - common);
+  for (const weight of b.values()) total += weight;
+  return common / (total - common);
 }

@@ -59,26 +59,26 @@ export const completeEntry = (entry: HcfMergeFileEntry, reading: HollowCoreReadi
  * only results with a hollow core are paired.
  */
 export function runMatch(entries: readonly HcfMergeFileEntry[], lengths?: HcfLengths): HcfMergeMatch[] {
-  const candidates = entries.flatMap((first, place) =>
+  const candidates = entries.flatMap((first, index) =>
     entries
-      .slice(place + 1)
+      .slice(index + 1)
       .filter((second) => canPair(first, second, lengths))
       .map((second) => ({ first, second, score: computePairScore(first, second, lengths) })),
   );
   candidates.sort((one, other) => other.score - one.score);
 
-  const taken = new Map<HcfMergeFileEntry, (typeof candidates)[number]>();
+  const pairByEntry = new Map<HcfMergeFileEntry, (typeof candidates)[number]>();
   for (const candidate of candidates) {
     const { first, second } = candidate;
-    if (!taken.has(first) && !taken.has(second)) taken.set(first, candidate).set(second, candidate);
+    if (!pairByEntry.has(first) && !pairByEntry.has(second)) pairByEntry.set(first, candidate).set(second, candidate);
   }
   return entries.flatMap((entry): HcfMergeMatch | [] => {
-    const pair = taken.get(entry);
+    const pair = pairByEntry.get(entry);
     if (!pair) return { id: entry.rowId, fileA: entry };
     const { first, second, score } = pair;
     if (entry === second) return []; // `first` already returns this pair
-    const isTurned = normalizeDir(second.direction) === 'A->B' && normalizeDir(first.direction) !== 'A->B';
-    const [fileA, fileB] = isTurned ? [second, first] : [first, second];
+    const isReversed = normalizeDir(second.direction) === 'A->B' && normalizeDir(first.direction) !== 'A->B';
+    const [fileA, fileB] = isReversed ? [second, first] : [first, second];
     return { id: first.rowId, fileA, fileB, score: Math.round(score * 100) };
   });
 }

@@ -18,17 +18,17 @@ export function refreshResults() {
 
   return function refreshSelected() {
     const rows = selectedRows();
-    const all = rows.map(({ id }) => id);
-    const uncorrected = rows.flatMap(({ id, corrected }) => (corrected ? [] : id));
-    const corrected = all.length - uncorrected.length;
-    if (!corrected) return refresh(all);
+    const allIds = rows.map(({ id }) => id);
+    const uncorrectedIds = rows.flatMap(({ id, corrected }) => (corrected ? [] : id));
+    const corrected = allIds.length - uncorrectedIds.length;
+    if (!corrected) return refresh(allIds);
     questions.custom({
       title: $localize`Confirmation`,
       content: $localize`Results with corrected events or settings: ${corrected}:count:. Refreshing takes these corrections back. Refresh them too?`,
       actions: [
         { text: $localize`Cancel`, isEscapeAction: true },
-        { text: $localize`No`, default: true, action: () => void refresh(uncorrected) },
-        { text: $localize`Yes`, action: () => void refresh(all) },
+        { text: $localize`No`, default: true, action: () => void refresh(uncorrectedIds) },
+        { text: $localize`Yes`, action: () => void refresh(allIds) },
       ],
     });
     return undefined;
