@@ -15,7 +15,7 @@ export const notFound = refused(404, 'Not found');
 export const notAllowed = refused(405, 'Method not allowed');
 
 export async function send(response: ServerResponse, { status, body }: Reply): Promise<void> {
-  // Before the head is written: when the body is too large for a text, the caller still has to get an error.
+  // This can fail when the body is too large. The head is written afterwards, so that the caller then gets an error.
   const text = Symbol.asyncIterator in body ? body : JSON.stringify(body);
   response.writeHead(status, { 'Content-Type': 'application/json' });
   if (typeof text === 'string') response.end(text);

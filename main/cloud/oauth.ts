@@ -17,8 +17,8 @@ export const nimbrelInstances = ({
 ];
 
 /**
- * Returns the server with this address. With `completeCustom`, this can also be a server of the user's own, if nobody
- * can listen on the way to it.
+ * Returns the server with this address. With `completeCustom`, it can also be one that the user has entered, but only
+ * with an encrypted connection or on this computer.
  */
 export function getNimbrelInstance(
   instances: readonly Server[],

@@ -31,7 +31,7 @@ interface SessionOptions {
 const notSignedIn = { failure: { reason: 'notSignedIn' } } as const;
 
 /**
- * One login for all parts of the program that need it: so the user is asked only once, and each token is refreshed only
+ * The login that all parts of the program share, so that the user is asked only once and each token is refreshed only
  * once.
  */
 export class CloudSession {

@@ -32,7 +32,7 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
   const { channel, folder: channelFolder } = updateChannel(version);
   const address = new URL(`${channelFolder}/`, feed).href;
   const manifest = address + manifestName(channel);
-  const tell = (kind: UpdateEventType, newVersion = '') => push('updateEvent', { kind, version: newVersion });
+  const pushEvent = (kind: UpdateEventType, newVersion = '') => push('updateEvent', { kind, version: newVersion });
   let automatic = true;
   let offered: UpdateManifest | undefined;
   let downloaded: { version: string; path: string } | undefined;
@@ -61,16 +61,16 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
     if (!offered || downloaded?.version === offered.version) return;
     const { version: newVersion } = offered;
     downloaded = { version: newVersion, path: await downloadUpdate(address, offered, folder) };
-    tell('downloaded', newVersion);
+    pushEvent('downloaded', newVersion);
   }
 
   async function check() {
     if (!isOnline()) return;
     try {
       offered = await findNewer();
-      if (!offered) return tell('not-available');
+      if (!offered) return pushEvent('not-available');
       if (downloaded?.version === offered.version) return;
-      tell(automatic ? 'available' : 'available-silent', offered.version);
+      pushEvent(automatic ? 'available' : 'available-silent', offered.version);
       if (automatic) await download();
     } catch (error) {
       logFailure(error);

@@ -1,5 +1,5 @@
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
-const escape = (text: string) => text.replace(/[&<>]/g, (letter) => escapes[letter] ?? letter);
+const escape = (text: string) => text.replace(/[&<>]/g, (character) => escapes[character] ?? character);
 
 /** Loads no file of the screens, since they may be what failed. */
 export const failurePage = (title: string, message: string) =>

@@ -6,7 +6,7 @@ import type { Reply, Request } from './worker.ts';
 
 const IDLE_MS = 2000;
 
-/** Sends requests to a separate process, one after the other. It starts when it is needed and ends when idle. */
+/** Sends requests to a separate process, one at a time. The process starts when it is needed and ends when idle. */
 export class Processes {
   private readonly tasks: URL;
   private readonly maxMb: number;
@@ -17,7 +17,7 @@ export class Processes {
   /** Rejects the request that is waiting for an answer. */
   private fail: (reason: Error) => void = () => {};
 
-  /** Node ends the process when its values take more than `maxMb`. A thread would take the whole host with it. */
+  /** Node ends the process when its values take more than `maxMb`. In a thread this would end the whole host. */
   constructor(tasks: URL, maxMb: number) {
     this.tasks = tasks;
     this.maxMb = maxMb;
@@ -56,7 +56,7 @@ export class Processes {
 
   private start(): ChildProcess {
     const process = fork(fileURLToPath(new URL('./process.ts', import.meta.url)), [this.tasks.href], {
-      // The process takes as much again in addition to its values. Little space for new values saves a part of that.
+      // In all, the process takes twice the memory of its values. Little space for new values saves a part of that.
       execArgv: [`--max-old-space-size=${this.maxMb}`, '--max-semi-space-size=8'],
       serialization: 'advanced',
       stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
@@ -66,7 +66,7 @@ export class Processes {
       this.process = undefined;
       this.fail(reason);
     };
-    // It exits with 1 after an error. Otherwise Node or the system has ended it because of its memory.
+    // The process exits with 1 after an error. Otherwise Node or the system has ended it because of its memory.
     return process.on('error', lose).on('exit', (code) => lose(code === 1 ? stopped() : tooLarge()));
   }
 

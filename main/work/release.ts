@@ -1,6 +1,6 @@
 /**
- * Frees the memory of byte arrays at once; they can't be used afterwards. The engine alone would let each thread gather
- * 64 MB of them first, which makes the work slower.
+ * Frees the memory of byte arrays at once; they can't be used afterwards. Otherwise each thread would collect 64 MB of
+ * them before the engine frees any, which makes the work slower.
  */
 export function release(...arrays: readonly Uint8Array[]): void {
   for (const { buffer } of arrays) if (isOwn(buffer)) buffer.transfer(0);

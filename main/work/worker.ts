@@ -13,7 +13,7 @@ export interface Request {
 export type Reply = { id: number; answer: unknown } | { id: number; error: unknown; code?: unknown };
 
 const moved = new WeakMap<object, ArrayBuffer[]>();
-/** Marks arrays whose memory is moved to the receiver of an answer, not copied. */
+/** Marks arrays of an answer whose memory is moved to the receiver, not copied. Returns the answer. */
 export function moving<Answer extends object>(answer: Answer, arrays: readonly Uint8Array[]): Answer {
   moved.set(answer, arrays.map(({ buffer }) => buffer).filter(isOwn));
   return answer;
@@ -30,7 +30,7 @@ export async function replyTo({ id, task, parameters }: Request, loaded: Promise
 
 if (parentPort) {
   const port = parentPort;
-  /** Each request waits for it, so none is lost while it loads. */
+  /** The file with the tasks. Requests wait until it is loaded. */
   const loaded: Promise<{ tasks: Tasks }> = import(String(workerData));
   port.on('message', async (request: Request) => {
     const reply = await replyTo(request, loaded);

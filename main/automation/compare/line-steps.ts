@@ -4,14 +4,16 @@ export interface LineStep {
 }
 
 /**
- * Returns the steps that turn the produced lines into those of the reference, along their longest common subsequence. A
- * replaced line is a `delete` before an `insert`. To save memory with long reports, it keeps only a few rows of the
- * table of lengths, and computes the others again from the middle one.
+ * Returns the steps that turn the produced lines into those of the reference. The lines of their longest common
+ * subsequence stay equal; a replaced line is a `delete` before an `insert`. The subsequence is found with the usual
+ * table of lengths, which has a row for each produced line. To save memory with long reports, only a few rows are kept,
+ * and the others are computed again when they are needed.
  */
 export function lineSteps(produced: readonly string[], reference: readonly string[]): LineStep[] {
   const steps: LineStep[] = []; // from the last line to the first
   const insert = (column: number) => steps.push({ kind: 'insert', line: reference[column - 1]! });
 
+  /** Returns the row of the table for a produced line from the row above it. */
   function nextRow(above: Uint32Array, line: string): Uint32Array {
     const row = new Uint32Array(above.length);
     for (let column = 1; column < row.length; column++) {
@@ -22,26 +24,28 @@ export function lineSteps(produced: readonly string[], reference: readonly strin
   }
 
   /**
-   * Adds the steps from `column` in row `to` up to row `from`, whose lengths are `above`. Returns the column that it
-   * reaches there.
+   * Goes up through the table, from `column` of row `bottom` to row `top`, and adds a step for each line on the way.
+   * `topRow` holds the lengths of row `top`. Returns the column in which it arrives there.
    */
-  function walk(above: Uint32Array, from: number, to: number, column: number): number {
-    if (to - from > 1) {
-      const middle = (from + to) >> 1;
-      let row = above.subarray(0, column + 1);
-      for (let line = from; line < middle; line++) row = nextRow(row, produced[line]!);
-      return walk(above, from, middle, walk(row, middle, to, column));
+  function addSteps(topRow: Uint32Array, top: number, bottom: number, column: number): number {
+    if (bottom - top > 1) {
+      const middle = (top + bottom) >> 1;
+      let middleRow = topRow.subarray(0, column + 1);
+      for (let line = top; line < middle; line++) middleRow = nextRow(middleRow, produced[line]!);
+      const middleColumn = addSteps(middleRow, middle, bottom, column);
+      return addSteps(topRow, top, middle, middleColumn);
     }
-    const line = produced[from]!;
-    const row = nextRow(above, line);
-    for (; column > 0 && line !== reference[column - 1] && row[column - 1]! >= above[column]!; column--) insert(column);
+    const line = produced[top]!;
+    const row = nextRow(topRow, line);
+    for (; column > 0 && line !== reference[column - 1] && row[column - 1]! >= topRow[column]!; column--)
+      insert(column);
     const isEqual = column > 0 && line === reference[column - 1];
     steps.push({ kind: isEqual ? 'equal' : 'delete', line });
     return isEqual ? column - 1 : column;
   }
 
   let column = reference.length;
-  if (produced.length) column = walk(new Uint32Array(column + 1), 0, produced.length, column);
+  if (produced.length) column = addSteps(new Uint32Array(column + 1), 0, produced.length, column);
   for (; column > 0; column--) insert(column);
   return steps.reverse();
 }

@@ -19,7 +19,7 @@ const messages: Readonly<Record<string, string>> = {
 const isCausedByDamage = ({ name, code }: Error & { code?: unknown }) =>
   /^(Syntax|Range|Type)Error$/.test(name) || /^(Z|ERR)_/.test(String(code));
 
-/** Returns a message for the user when the disk refused or the archive is damaged, else the error's own. */
+/** Returns a message for the user when the disk has failed or the archive is damaged, otherwise the error's message. */
 export function archiveFailure(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
   const { code } = error as Error & { code?: unknown };

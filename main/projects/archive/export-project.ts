@@ -7,10 +7,10 @@ import type { ProjectContext } from '../context.ts';
 import { removeProject } from '../remove/remove-project.ts';
 import { runWorker } from './archive-worker.ts';
 import { archiveFailure } from './archive-failure.ts';
-import type { Held } from './archive-tasks.ts';
+import type { ArchivedRevision } from './archive-tasks.ts';
 import type { ExportTask } from './export-worker.ts';
 
-type Tell = (progress: ExportProgress) => void;
+type ReportProgress = (progress: ExportProgress) => void;
 
 /** A project that was changed while it was archived is archived again before it is removed. */
 const MAX_ATTEMPTS = 3;
@@ -25,16 +25,16 @@ export const exportProject = (context: ProjectContext) =>
     run?: string,
   ): Promise<ExportReply> {
     const { log, push } = context;
-    const tell: Tell = (progress) => push('exportProjectProgress', { ...progress, run });
+    const report: ReportProgress = (progress) => push('exportProjectProgress', { ...progress, run });
     const target = join(folder, safeFileName(fileName));
     log.info(`[Export] Starting export for project: ${projectId}`);
-    tell({ phase: 'querying', done: 0, total: 0 });
+    report({ phase: 'querying', done: 0, total: 0 });
     let isWritten = false;
     try {
       for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
-        const held = await writeArchive(context, projectId, target, tell);
+        const archived = await writeArchive(context, projectId, target, report);
         isWritten = true;
-        if (!remove || (await removeArchived(context, projectId, held, tell))) {
+        if (!remove || (await removeArchived(context, projectId, archived, report))) {
           log.info('[Export] Export complete.');
           return 'success';
         }
@@ -46,41 +46,44 @@ export const exportProject = (context: ProjectContext) =>
     }
   };
 
-/** An archive that was there before is replaced only by a complete one. */
+/** Writes the archive. A file that had its name before is replaced only once the archive is complete. */
 async function writeArchive(
   { store, workers, log }: ProjectContext,
   projectId: string,
   target: string,
-  tell: Tell,
-): Promise<Held[]> {
+  report: ReportProgress,
+): Promise<ArchivedRevision[]> {
   const script = new URL('./export-worker.ts', import.meta.url);
-  const held = await replaceFile(target, async (path) => {
+  const archived = await replaceFile(target, async (path) => {
     const task: ExportTask = { folder: store.folder, projectId, path };
-    const written = await runWorker<ExportProgress, Held[]>(workers, script, task, tell);
-    tell({ phase: 'writing', done: written.length, total: written.length });
+    const written = await runWorker<ExportProgress, ArchivedRevision[]>(workers, script, task, report);
+    report({ phase: 'writing', done: written.length, total: written.length });
     return written;
   });
   await syncFolder(dirname(target));
   log.info(`[Export] File written: ${target}`);
-  return held;
+  return archived;
 }
 
-/** The new name must be on the disk before anything is removed. Windows offers no way to wait for that. */
+/**
+ * Waits until the disk has the name of the new file, since the project may be removed after this. Windows offers no way
+ * to wait for that.
+ */
 async function syncFolder(path: string): Promise<void> {
   const folder = await open(path).catch(() => undefined);
   await folder?.sync().catch(() => undefined);
   await folder?.close();
 }
 
-/** Returns false, and removes nothing, when something has changed since it was archived. */
+/** Removes the project. Returns false, and removes nothing, when something in it has changed since it was archived. */
 function removeArchived(
   context: ProjectContext,
   projectId: string,
-  held: readonly Held[],
-  tell: Tell,
+  archived: readonly ArchivedRevision[],
+  report: ReportProgress,
 ): Promise<boolean> {
-  tell({ phase: 'deleting', done: held.length, total: held.length });
-  const revisions = new Map(held.map(({ id, rev }) => [id, rev]));
+  report({ phase: 'deleting', done: archived.length, total: archived.length });
+  const revisions = new Map(archived.map(({ id, rev }) => [id, rev]));
   return removeProject(context, projectId, (transaction) =>
     transaction.revisions({ projectId }).every(({ id, rev }) => revisions.get(id) === rev),
   );

@@ -31,13 +31,13 @@ export const importProject = ({ store, workers, push, log }: ProjectContext) =>
       return imported;
     } catch (error) {
       log.error('[Import] Import failed:', error);
-      // If the disk refuses this too, the next start removes the parts.
+      // If the disk refuses this too, the next start removes what was stored.
       await removeBelow(store, task.projectId).catch((reason) => log.error('[Import] Parts were left:', reason));
       return { error: archiveFailure(error) };
     }
   };
 
-/** Writes the project itself: from then on everyone sees it. */
+/** Stores the project itself. From then on everyone sees it with all its parts. */
 function storeProject(store: ProjectStore, project: ArchivedProject): Promise<ImportedProject> {
   return store.write((transaction) => {
     const projects = transaction.find<ProjectDocument>({ where: { type: 'project' } });

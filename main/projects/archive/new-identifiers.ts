@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import type { ArchivedDocument } from './archived-document.ts';
 
 /**
- * Returns a function that gives archived documents new identifiers, since the old ones may be in use. One identifier
- * always becomes the same new one, so the tree stays as it was.
+ * Returns a function that gives archived documents new identifiers, since the old ones may be in use. It always
+ * replaces an identifier by the same new one, so the tree stays as it was.
  */
 export const newIdentifiers = (projectId: string, oldProjectId: string) => {
   const renamed = (id: string) =>

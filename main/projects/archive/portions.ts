@@ -1,7 +1,10 @@
 export const MAX_DOCUMENTS = 100;
 const FULL_BYTES = 1024 * 1024;
 
-/** Cuts a list of documents into portions. Each is read by one thread and stored by one write, so others don't wait. */
+/**
+ * Cuts a list of documents into portions, small enough that nobody waits long while one thread reads a portion, or one
+ * write stores it.
+ */
 export async function* portions<Item>(
   items: Iterable<Item> | AsyncIterable<Item>,
   sizeOf: (item: Item) => number,

@@ -61,7 +61,7 @@ export async function importEntry(
 /** Prepares an entry that could not be read ahead. */
 const prepareEntry = ({ readers, sealKey, store }: ProjectContext, projectId: string, entry: ImportEntry) =>
   typeof entry === 'string'
-    ? readers.runApart('prepareFile', entry, sealKey()).catch(refuseTooLarge)
+    ? readers.runInProcess('prepareFile', entry, sealKey()).catch(refuseTooLarge)
     : mergeMpoPair({ store }, projectId, entry);
 
 export function refuseTooLarge(error: unknown): Preparation {

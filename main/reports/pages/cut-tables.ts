@@ -8,7 +8,7 @@ const REPORT_HEAD_PX = 105;
 /** For a document with more cells, the browser would need more than a gigabyte of memory. */
 const MAX_DOCUMENT_CELLS = 8000;
 /** Longer texts wrap, otherwise the table would be wider than the page. */
-export const MAX_UNWRAPPED_LETTERS = 30;
+export const MAX_UNWRAPPED_CHARACTERS = 30;
 
 /**
  * Spreads tables over documents, which are printed one by one. A table longer than a page is cut where each page ends,
@@ -59,19 +59,19 @@ function documentsOf(pieces: readonly Table[]): Table[][] {
 function measure(table: Table, width: number) {
   const { head, rows, fontSize = 7.5, padding = 2.5 } = table;
   const lineHeight = 1.8 * fontSize;
-  const lineLetters = width / (0.7 * fontSize);
+  const lineCharacters = width / (0.7 * fontSize);
   const widest = head.map((_, column) =>
     rows.map((row) => row[column]!).reduce((one, other) => (other.text.length > one.text.length ? other : one)),
   );
-  const neededLetters = sum(head.map(({ text }, column) => 3 + Math.max(text.length, widest[column]!.text.length)));
+  const neededCharacters = sum(head.map(({ text }, column) => 3 + Math.max(text.length, widest[column]!.text.length)));
   // Columns with long texts share the width that the others leave.
-  const unwrapped = widest.filter(({ text }) => text.length <= MAX_UNWRAPPED_LETTERS);
-  const lettersLeft = lineLetters - sum(unwrapped.map(({ text }) => 3 + text.length));
-  const wrappedLetters = Math.max(MAX_UNWRAPPED_LETTERS, lettersLeft / (widest.length - unwrapped.length));
+  const unwrapped = widest.filter(({ text }) => text.length <= MAX_UNWRAPPED_CHARACTERS);
+  const charactersLeft = lineCharacters - sum(unwrapped.map(({ text }) => 3 + text.length));
+  const wrappedCharacters = Math.max(MAX_UNWRAPPED_CHARACTERS, charactersLeft / (widest.length - unwrapped.length));
   const linesOf = (row: readonly Cell[]) =>
-    Math.max(...row.map(({ text }) => Math.ceil(text.length / wrappedLetters)), 1);
+    Math.max(...row.map(({ text }) => Math.ceil(text.length / wrappedCharacters)), 1);
   return {
-    headHeight: 40 + lineHeight * (neededLetters > lineLetters ? 4 : 1),
+    headHeight: 40 + lineHeight * (neededCharacters > lineCharacters ? 4 : 1),
     rowHeights: rows.map((row) => 2 * padding + 1 + lineHeight * linesOf(row)),
     widest,
   };

@@ -1,6 +1,6 @@
 import type { ReportInformation } from '#bridge/documents';
 import { isLossProfile, isTestType, testTypes, type ResultsGridRow } from '#cdm';
-import { MAX_UNWRAPPED_LETTERS } from './cut-tables.ts';
+import { MAX_UNWRAPPED_CHARACTERS } from './cut-tables.ts';
 import { table, valueCell } from './page-parts.ts';
 import type { PageOrder } from '../report-order.ts';
 import type { PageWriter } from './page-writer.ts';
@@ -72,7 +72,7 @@ export function countsTable(
     const groupName = isByLabel ? label : t(label);
     const text = isSum ? t('Totals') : groupName;
     const cells = [
-      { text, look: text.length > MAX_UNWRAPPED_LETTERS ? 'wraps' : '' },
+      { text, look: text.length > MAX_UNWRAPPED_CHARACTERS ? 'wraps' : '' },
       ...[total, pass, fail, none].map((value) => valueCell(number(value, 0))),
       valueCell(distance(km || undefined)), // most tests measure no length
       valueCell(number(other, 0)),

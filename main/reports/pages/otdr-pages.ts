@@ -21,7 +21,7 @@ import type { PageWriter } from './page-writer.ts';
 import { markerTable, traceTable } from './trace-tables.ts';
 import { tracesFromA } from './traces-from-a.ts';
 
-/** With more boxes in a row, the letters would be too small to read. */
+/** With more boxes in a row, the text would be too small to read. */
 const BOXES_PER_ROW = 6;
 /** The width of a full row as `linkMap` draws it. On paper it is as wide as the page. */
 const FULL_ROW_PX = linkMapWidth(BOXES_PER_ROW);
@@ -35,23 +35,23 @@ const MIN_TRACE_PX = 100;
 const MAX_TRACE_PX = 245;
 
 const HEADING_LINE_PX = 26;
-const HEADING_LINE_LETTERS = 48;
+const HEADING_LINE_CHARACTERS = 48;
 const TEXT_LINE_PX = 15;
-const FACT_LINE_LETTERS = 26;
+const FACT_LINE_CHARACTERS = 26;
 /** Returns how many lines a text needs after its first one. */
-const extraLines = (text: string, lineLetters: number) => Math.max(0, Math.ceil(text.length / lineLetters) - 1);
+const extraLines = (text: string, lineCharacters: number) => Math.max(0, Math.ceil(text.length / lineCharacters) - 1);
 
 /** Estimates the height that long headings, facts and comments need after their first lines. */
 function wrappedHeight(heading: string, facts: readonly Fact[], events: ReturnType<typeof eventTables>): number {
   const linesOfFacts = cut(facts, 3).map((row) =>
-    Math.max(...row.map(({ text }) => extraLines(text, FACT_LINE_LETTERS))),
+    Math.max(...row.map(({ text }) => extraLines(text, FACT_LINE_CHARACTERS))),
   );
   const linesOfEvents = events.flatMap(({ groups, traces }) => {
-    const lineLetters = 130 - 22 * traces.length;
-    return groups.map(({ name, comment }) => extraLines(name + comment, lineLetters));
+    const lineCharacters = 130 - 22 * traces.length;
+    return groups.map(({ name, comment }) => extraLines(name + comment, lineCharacters));
   });
   const textLines = sum([...linesOfFacts, ...linesOfEvents]);
-  return TEXT_LINE_PX * textLines + HEADING_LINE_PX * extraLines(heading, HEADING_LINE_LETTERS);
+  return TEXT_LINE_PX * textLines + HEADING_LINE_PX * extraLines(heading, HEADING_LINE_CHARACTERS);
 }
 
 /**

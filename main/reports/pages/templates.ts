@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import Handlebars from 'handlebars';
 
-const MAX_FOOTER_LETTERS = 32; // more don't fit beside the page number
+const MAX_FOOTER_CHARACTERS = 32; // more don't fit beside the page number
 const folder = fileURLToPath(new URL('../../../assets/reports/', import.meta.url));
 let compiled: typeof Handlebars | undefined;
 
@@ -18,8 +18,8 @@ function engine(): typeof Handlebars {
 
 /** Escapes a text of the user for a string in CSS: all but letters, digits and blanks. Long texts are cut. */
 function css(text: string): string {
-  const shortened = text.length > MAX_FOOTER_LETTERS ? `${text.slice(0, MAX_FOOTER_LETTERS)}…` : text;
-  return shortened.replace(/[^\p{L}\p{N} ]/gu, (sign) => `\\${sign.codePointAt(0)!.toString(16)} `);
+  const shortened = text.length > MAX_FOOTER_CHARACTERS ? `${text.slice(0, MAX_FOOTER_CHARACTERS)}…` : text;
+  return shortened.replace(/[^\p{L}\p{N} ]/gu, (character) => `\\${character.codePointAt(0)!.toString(16)} `);
 }
 
 /** Fills a template. In templates, `{{t "Length"}}` translates a text, and `{{css label}}` escapes one for a style. */

@@ -44,9 +44,9 @@ export async function mergePdfs(
     pages.forEach(({ footer, widthPt }, index) => {
       const text = pageNumber.replace('{$page}', String(index + 1)).replace('{$pages}', String(pages.length));
       const leftPt = (widthPt - widthOf(text) * FONT_SIZE_PT) / 2;
-      const letters = Buffer.from(text, 'latin1').toString('hex');
+      const characters = Buffer.from(text, 'latin1').toString('hex');
       const style = `${FONT_KEY} ${FONT_SIZE_PT} Tf ${TEXT_COLOR} rg ${leftPt.toFixed(2)} ${BASELINE_PT} Td`;
-      context.assign(footer, context.stream(`BT ${style} <${letters}> Tj ET`));
+      context.assign(footer, context.stream(`BT ${style} <${characters}> Tj ET`));
     });
     context.assign(tree, context.obj({ Type: 'Pages', Kids: pages.map(({ ref }) => ref), Count: pages.length }));
     file.end();

@@ -4,24 +4,24 @@ import { inflateSync } from 'node:zlib';
 import type { PDFContext, PDFRef } from '@cantoo/pdf-lib';
 
 const FONT_NAME = 'IBMPlexSans';
-const FIRST_LETTER = 0x20;
-const LAST_LETTER = 0xff;
+const FIRST_CHARACTER = 0x20;
+const LAST_CHARACTER = 0xff;
 /** The tables that PDF viewers need. The others are half of the font file. */
 const neededTables = ['cmap', 'glyf', 'head', 'hhea', 'hmtx', 'loca', 'maxp'];
 
-/** Embeds the font of the reports into a PDF document, with the letters of Western European languages. */
+/** Embeds the font of the reports into a PDF document, with the characters of Western European languages. */
 export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(text: string): number } {
   const woff = import.meta.resolve('@fontsource/ibm-plex-sans/files/ibm-plex-sans-latin-400-normal.woff');
   const tables = tablesOf(readFileSync(fileURLToPath(woff)));
-  const letterMap = tables.get('cmap')!;
+  const characterMap = tables.get('cmap')!;
   const fontHeader = tables.get('head')!;
   const lineMetrics = tables.get('hhea')!;
   const glyphMetrics = tables.get('hmtx')!;
   const unitsPerThousandth = fontHeader.readUInt16BE(18) / 1000;
   const box = [36, 38, 40, 42].map((offset) => fontHeader.readInt16BE(offset) / unitsPerThousandth);
   const lastWidth = lineMetrics.readUInt16BE(34) - 1; // all later glyphs have the same width
-  const widths = Array.from({ length: LAST_LETTER - FIRST_LETTER + 1 }, (_, index) => {
-    const glyph = glyphOf(letterMap, FIRST_LETTER + index);
+  const widths = Array.from({ length: LAST_CHARACTER - FIRST_CHARACTER + 1 }, (_, index) => {
+    const glyph = glyphOf(characterMap, FIRST_CHARACTER + index);
     return glyphMetrics.readUInt16BE(4 * Math.min(glyph, lastWidth)) / unitsPerThousandth;
   });
   const descriptor = context.register(
@@ -44,16 +44,16 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
       Subtype: 'TrueType',
       BaseFont: FONT_NAME,
       Encoding: 'WinAnsiEncoding',
-      FirstChar: FIRST_LETTER,
-      LastChar: LAST_LETTER,
+      FirstChar: FIRST_CHARACTER,
+      LastChar: LAST_CHARACTER,
       Widths: widths,
       FontDescriptor: descriptor,
     }),
   );
   /** Returns the width of a text as a multiple of the font size. */
   const widthOf = (text: string) => {
-    const letterWidths = Array.from(text, (letter) => widths[letter.charCodeAt(0) - FIRST_LETTER] ?? 0);
-    return letterWidths.reduce((sum, width) => sum + width, 0) / 1000;
+    const characterWidths = Array.from(text, (character) => widths[character.charCodeAt(0) - FIRST_CHARACTER] ?? 0);
+    return characterWidths.reduce((sum, width) => sum + width, 0) / 1000;
   };
   return { font, widthOf };
 }
@@ -93,23 +93,25 @@ function fontFile(tables: ReadonlyMap<string, Buffer<ArrayBuffer>>): Buffer {
 }
 
 /**
- * Returns the number of a letter's glyph. The table for Unicode, of format 4, divides the letters into segments. Four
- * lists hold their last letters, their first letters, shifts, and offsets to lists of glyphs.
+ * Returns the number of a character's glyph. The font's table for Unicode, of format 4, divides the characters into
+ * segments. Four lists hold the last character of each segment, its first character, its shift, and its offset to a
+ * list of glyphs.
  */
-function glyphOf(letterMap: Buffer, letter: number): number {
-  const starts = Array.from({ length: letterMap.readUInt16BE(2) }, (_, index) => letterMap.readUInt32BE(8 + 8 * index));
-  const table = letterMap.subarray(starts.find((start) => letterMap.readUInt16BE(start) === 4));
+function glyphOf(characterMap: Buffer, character: number): number {
+  const tableCount = characterMap.readUInt16BE(2);
+  const starts = Array.from({ length: tableCount }, (_, index) => characterMap.readUInt32BE(8 + 8 * index));
+  const table = characterMap.subarray(starts.find((start) => characterMap.readUInt16BE(start) === 4));
   const listBytes = table.readUInt16BE(6);
-  let lastLetterAt = 14;
-  while (table.readUInt16BE(lastLetterAt) < letter) lastLetterAt += 2;
-  const firstLetterAt = lastLetterAt + listBytes + 2;
-  const shiftAt = firstLetterAt + listBytes;
+  let lastCharacterAt = 14;
+  while (table.readUInt16BE(lastCharacterAt) < character) lastCharacterAt += 2;
+  const firstCharacterAt = lastCharacterAt + listBytes + 2;
+  const shiftAt = firstCharacterAt + listBytes;
   const glyphsAt = shiftAt + listBytes;
-  const firstLetter = table.readUInt16BE(firstLetterAt);
+  const firstCharacter = table.readUInt16BE(firstCharacterAt);
   const shift = table.readUInt16BE(shiftAt);
   const glyphsOffset = table.readUInt16BE(glyphsAt);
-  if (letter < firstLetter) return 0;
-  if (!glyphsOffset) return (letter + shift) & 0xffff;
-  const glyph = table.readUInt16BE(glyphsAt + glyphsOffset + 2 * (letter - firstLetter));
+  if (character < firstCharacter) return 0;
+  if (!glyphsOffset) return (character + shift) & 0xffff;
+  const glyph = table.readUInt16BE(glyphsAt + glyphsOffset + 2 * (character - firstCharacter));
   return glyph === 0 ? 0 : (glyph + shift) & 0xffff;
 }

@@ -1,7 +1,7 @@
 import { expandMultiWavelengthRows, formatBiDiDirection, type ResultsGridRow } from '#cdm';
 import type { ShownColumn } from '#bridge/reports';
 import { withDecimalSign } from '#readings/number-text';
-import { MAX_UNWRAPPED_LETTERS } from '../pages/cut-tables.ts';
+import { MAX_UNWRAPPED_CHARACTERS } from '../pages/cut-tables.ts';
 import { typeName } from '../pages/front-page.ts';
 import { MAX_WHOLE_TABLE_ROWS, verdict, type Cell, type Table } from '../pages/page-parts.ts';
 import type { PageWriter } from '../pages/page-writer.ts';
@@ -51,7 +51,7 @@ function cell(row: ResultsGridRow, column: ShownColumn, { unit, locale }: Pick<P
   if (columnType(column) === 'datetime') return { text: localTime(text) };
   return {
     text,
-    look: text.length > MAX_UNWRAPPED_LETTERS ? 'wraps' : look,
+    look: text.length > MAX_UNWRAPPED_CHARACTERS ? 'wraps' : look,
     verdict: columnType(column) === 'status' ? verdict(text) : undefined,
   };
 }
