@@ -7,7 +7,10 @@ const meter = { assetType: 'PINDLE', model: 'Pindle 123' };
 const template = (typeName: string, ...tests: WorkOrderTest[]): WorkOrderDocument => ({
   cdmVersion: '2.2',
   cdm: [
-    { workflow: { typeName, template: true }, tests: tests.map((test, at) => ({ ...test, testPlanIndex: at + 1 })) },
+    {
+      workflow: { typeName, template: true },
+      tests: tests.map((test, index) => ({ ...test, testPlanIndex: index + 1 })),
+    },
   ],
 });
 

@@ -32,10 +32,10 @@ function exportTest(test: CdmTest): CdmTest {
 }
 
 /**
- * Readers find the packed trace of a combined test by its place in the list, but that of an OTDR test by its
- * wavelength. There a second result of the same wavelength keeps its points too.
+ * Readers find the packed trace of a combined test by its index, but that of an OTDR test by its wavelength. So in an
+ * OTDR test, a second result with the same wavelength keeps its points too.
  */
-function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFoundByPlace: boolean): Node {
+function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFoundByIndex: boolean): Node {
   const otdrResults = node.results?.data?.otdrResults;
   const measuredResults = otdrResults?.measuredResults;
   if (!measuredResults) return node;
@@ -51,7 +51,7 @@ function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFound
     rawResults: isPacked ? packedTraces : otdrResults.rawResults,
     measuredResults: measuredResults.map((measured, i) => {
       const { direction, traceFromInstrument: _, ...stripped } = measured;
-      const isFound = isPacked && (isFoundByPlace || wavelengths.indexOf(measured.wavelengthNm) === i);
+      const isFound = isPacked && (isFoundByIndex || wavelengths.indexOf(measured.wavelengthNm) === i);
       const trace = isFound ? undefined : fiberTrace(node, measured);
       const exported = { ...stripped, trace, lzDirection: direction ?? measured.lzDirection };
       return isPacked ? withoutRebuilt(exported) : exported;
@@ -64,13 +64,13 @@ function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFound
 function packedTrace(
   node: OtdrNode,
   measuredResults: readonly MeasuredResult[],
-  place: number,
+  index: number,
   storedTraces: readonly RawResult[],
 ): RawResult | undefined {
-  const measured = measuredResults[place]!;
+  const measured = measuredResults[index]!;
   const { wavelengthNm } = measured;
-  const atSamePlace = storedTraces.length === measuredResults.length ? storedTraces[place] : undefined;
-  if (atSamePlace?.wavelengthNm === wavelengthNm) return atSamePlace;
+  const atSameIndex = storedTraces.length === measuredResults.length ? storedTraces[index] : undefined;
+  if (atSameIndex?.wavelengthNm === wavelengthNm) return atSameIndex;
   const refrIndex = refrIndexOf(node, measured);
   if (!measured.trace || !refrIndex) return storedTraces.find((stored) => stored.wavelengthNm === wavelengthNm);
   const launchM = measured.traceFromInstrument

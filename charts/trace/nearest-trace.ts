@@ -29,14 +29,14 @@ export function nearestTrace(
   let nearestPx = Infinity;
   let nearest = -1;
   let sample = 0;
-  traces.forEach(({ km, db }, place) => {
-    if (!km.length || !isConsidered(place)) return;
+  traces.forEach(({ km, db }, index) => {
+    if (!km.length || !isConsidered(index)) return;
     const below = Math.min(bisectLeft(km, pointerKm), km.length - 1);
     for (let i = Math.max(below - 1, 0); i <= Math.min(below + 1, km.length - 1); i++) {
       const distancePx = Math.abs(y - yOf(plot, db[i]!));
       if (distancePx >= nearestPx) continue;
       nearestPx = distancePx;
-      nearest = place;
+      nearest = index;
       sample = i;
     }
   });

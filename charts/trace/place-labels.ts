@@ -63,4 +63,4 @@ function groupTouching(labels: Group, plot: Plot): Group[] {
 }
 
 /** Always keeps the first and the last event, which may be the ends of the fibre. */
-const everySecond = (group: Group) => group.filter((_, place) => place % 2 === 0 || place === group.length - 1);
+const everySecond = (group: Group) => group.filter((_, index) => index % 2 === 0 || index === group.length - 1);

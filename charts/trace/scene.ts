@@ -50,7 +50,7 @@ export function traceScene(traces: readonly Trace[], plot: Plot, { unit, locale 
     distances,
     levels,
     cables: cableZones(traces[shown]?.events ?? [], plot),
-    events: traces.flatMap((trace, place) => eventMarks(trace, place, plot)),
+    events: traces.flatMap((trace, index) => eventMarks(trace, index, plot)),
   };
 }
 
@@ -66,11 +66,11 @@ function cableZones(events: readonly EventReading[], plot: Plot) {
   return zones.filter(({ width }) => width > 0);
 }
 
-function eventMarks(trace: Trace, place: number, plot: Plot): EventMark[] {
+function eventMarks(trace: Trace, index: number, plot: Plot): EventMark[] {
   const { left, right, bottom, top } = plot;
   return trace.events.flatMap((event) => {
     const db = trace.db[nearestSample(trace.km, event.km)];
     const isInside = db !== undefined && event.km >= left && event.km <= right && db >= bottom && db <= top;
-    return isInside ? [{ x: xOf(plot, event.km), y: yOf(plot, db), trace: place, event }] : [];
+    return isInside ? [{ x: xOf(plot, event.km), y: yOf(plot, db), trace: index, event }] : [];
   });
 }

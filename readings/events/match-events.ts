@@ -63,9 +63,9 @@ export function matchEvents(shown: MeasuredEvents, columns: readonly MeasuredEve
       if (!row.matches[column] && unmatched.delete(candidate)) row.matches[column] = candidate.event;
 
     for (const { event, km } of unmatched) {
-      const isSocket = event.lossDb === undefined && event.km < END_TOLERANCE_KM;
+      const isFirstConnector = event.lossDb === undefined && event.km < END_TOLERANCE_KM;
       const isOutside = event.km < -END_TOLERANCE_KM || event.km > endKm + END_TOLERANCE_KM;
-      if (isSocket || isOutside) continue; // events outside are on a launch cable, or echoes
+      if (isFirstConnector || isOutside) continue; // events outside are on a launch cable, or echoes
       // only events of the shown result have section lengths
       const row = newRow({ ...event, km, sectionKm: undefined }, km);
       row.matches[column] = event;

@@ -6,12 +6,12 @@ import { median, yardstick } from './figures.ts';
 const VALUES = 1500;
 const { page, close } = await openBenchPage('form-page');
 
-const names = Array.from({ length: VALUES / 15 }, (_, place) => `port${place}`);
+const names = Array.from({ length: VALUES / 15 }, (_, index) => `port${index}`);
 const kinds = [{ type: 'string', minLength: 2 }, { type: 'number', minimum: 0 }, { type: 'boolean' }];
-const port = Object.fromEntries(Array.from({ length: 15 }, (_, place) => [`setting${place}`, kinds[place % 3]]));
+const port = Object.fromEntries(Array.from({ length: 15 }, (_, index) => [`setting${index}`, kinds[index % 3]]));
 const properties = Object.fromEntries(names.map((name) => [name, { type: 'object', properties: port }]));
 const file = { schema: { type: 'object', properties: { configuration: { type: 'object', properties } } } };
-const values = Object.fromEntries(Object.keys(port).map((key, place) => [key, ['Kirkbrae', 12.4, true][place % 3]]));
+const values = Object.fromEntries(Object.keys(port).map((key, index) => [key, ['Kirkbrae', 12.4, true][index % 3]]));
 const configuration = Object.fromEntries(names.map((name) => [name, values]));
 
 const times: number[] = [];

@@ -12,7 +12,10 @@ import { inMs, print, wanted } from './figures.ts';
 import { measureJobPages } from './job-pages/job-pages.ts';
 
 const JOBS = 5000;
-const testLocations = Array.from({ length: 400 }, (_, at) => ({ label: `F${at + 1}`, testPlanIndex: at + 10 }));
+const testLocations = Array.from({ length: 400 }, (_, index) => ({
+  label: `F${index + 1}`,
+  testPlanIndex: index + 10,
+}));
 const template = exampleTemplates['OTDR-with-end-faces.tpl.json'];
 const contentOf = (name: string) => ({
   cdm: (template?.cdm ?? []).map((order) => ({
@@ -27,7 +30,8 @@ const store = new Store<StoredJob>(join(folder, 'database', 'job-template-db'), 
 const jobs = jobStore(store);
 try {
   const adding = await observe(async () => {
-    for (let at = 0; at < JOBS; at++) await jobs.addJobTemplate(`Ring-${at}`, contentOf(`Ring-${at}`), 'JOB');
+    for (let index = 0; index < JOBS; index++)
+      await jobs.addJobTemplate(`Ring-${index}`, contentOf(`Ring-${index}`), 'JOB');
   });
   print(`${JOBS} jobs added`, `${inMs(adding.ms / JOBS)} each`, blockedNote(adding.blockedMs));
   const listing = await observe(() => jobs.getAllJobs());

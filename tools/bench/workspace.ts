@@ -12,19 +12,19 @@ await new Promise((resolve) => setTimeout(resolve, 5000)); // the measured value
 const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
 
 const grid = `document.querySelector('app-results-grid')`;
-const row = (place: number) => `${grid}.querySelector('[row-index="${place}"] [col-id=common_location]')`;
+const row = (index: number) => `${grid}.querySelector('[row-index="${index}"] [col-id=common_location]')`;
 
-let place = 1;
+let index = 1;
 for (const [tab, contents] of [
   ['Measurements', ''],
   ['Configuration', `&& document.querySelector('app-config-section')`],
 ] as const) {
   await page.click('tab', new RegExp(tab));
   const details: number[] = [];
-  for (const end = place + 20; place < end; place++) {
-    const shown = `document.querySelector('app-test-detail-meas-info [title="Ring ${RESULTS - 1 - place}"]')`;
-    await page.evaluate(`${row(place)}.scrollIntoView({ block: 'center' })`);
-    details.push(await answerMs(page, `${row(place)}.click()`, shown + contents));
+  for (const end = index + 20; index < end; index++) {
+    const shown = `document.querySelector('app-test-detail-meas-info [title="Ring ${RESULTS - 1 - index}"]')`;
+    await page.evaluate(`${row(index)}.scrollIntoView({ block: 'center' })`);
+    details.push(await answerMs(page, `${row(index)}.click()`, shown + contents));
   }
   compare(`${tab} of a selected result`, median(details), 150);
   compare('… the slowest of them', Math.max(...details), 150);

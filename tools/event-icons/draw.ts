@@ -46,11 +46,11 @@ function segments(shape: string): Segment[] {
   const [lines = '', text = ''] = shape.split('|');
   const size = text.length === 1 ? 2.2 : Math.min(1.3, 25 / (4.4 * text.length));
   const left = 37 - (size * (4.4 * text.length - 1.4)) / 2;
-  const characters = [...text].flatMap((character, place) =>
+  const characters = [...text].flatMap((character, index) =>
     polylines(
       glyphs[character]!,
       size,
-      left + size * 4.4 * place,
+      left + size * 4.4 * index,
       15 - size * 3,
       Math.min(1, 0.45 + size / 5) * stroke,
     ),
@@ -74,8 +74,8 @@ function polylines(lines: string, size: number, left: number, top: number, thick
 /** Returns a picture of one colour (`rrggbb`); `alpha` tells how opaque each pixel is. */
 function png(width: number, height: number, color: string, alpha: Uint8Array): Buffer {
   const pixels = Buffer.alloc(4 * alpha.length, Buffer.from(`${color}00`, 'hex'));
-  alpha.forEach((value, at) => {
-    pixels[4 * at + 3] = value;
+  alpha.forEach((value, index) => {
+    pixels[4 * index + 3] = value;
   });
   return pngFile(width, height, 'rgba', pixels);
 }

@@ -19,7 +19,7 @@ function read(bytes: Uint8Array) {
   return { remarks: result.comment, cdm: rehydrateCdmFor1_8(result.cdm as CDM<OtdrTest>) };
 }
 
-const measured = ({ tests }: CDM<OtdrTest>, place = 0) => tests[place]!.results.data.otdrResults!.measuredResults![0]!;
+const measured = ({ tests }: CDM<OtdrTest>, index = 0) => tests[index]!.results.data.otdrResults!.measuredResults![0]!;
 
 /** The blocks of a version 2 record without their names; some of them replaced. */
 const blocksOf = (bytes: Uint8Array, replaced: Record<string, Uint8Array> = {}) =>

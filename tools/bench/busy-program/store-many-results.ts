@@ -23,10 +23,10 @@ export async function storeManyResults({ members, context }: Projects, name: str
   const place = { projectId: project.id, parent: project.id, ancestors: [project.id] };
   for (let begin = 0; begin < results; begin += RESULTS_PER_WRITE)
     await context.store.write((transaction) => {
-      for (let at = begin; at < Math.min(begin + RESULTS_PER_WRITE, results); at++) {
-        const kind = kinds[at % kinds.length]!;
-        const location = `${name} ${at}`;
-        const copy = (at < results - fullSize ? kind.small : kind.large)(at);
+      for (let index = begin; index < Math.min(begin + RESULTS_PER_WRITE, results); index++) {
+        const kind = kinds[index % kinds.length]!;
+        const location = `${name} ${index}`;
+        const copy = (index < results - fullSize ? kind.small : kind.large)(index);
         transaction.put({ type: 'result', name: `${location}.json`, location, ...place, ...copy });
       }
     }, 'quick');

@@ -23,8 +23,8 @@ let longestBlockMs = 0;
 let succeeded = 0;
 for (let begin = 0; begin < Number(results); begin += FILES_PER_IMPORT) {
   mkdirSync(files);
-  const paths = Array.from({ length: FILES_PER_IMPORT }, (_, at) => join(files, `result-${begin + at}.json`));
-  for (const [at, path] of paths.entries()) writeFileSync(path, template.replaceAll('TIME', timeOf(begin + at)));
+  const paths = Array.from({ length: FILES_PER_IMPORT }, (_, index) => join(files, `result-${begin + index}.json`));
+  for (const [index, path] of paths.entries()) writeFileSync(path, template.replaceAll('TIME', timeOf(begin + index)));
   const node = await members.addProjectFolder(`Folder ${begin}`, project.id, project.id);
   if (isRefused(node)) throw new Error(node.message);
   const { result, ms, blockedMs } = await observe(() => members.addMultipleResultFiles(project.id, node.id, paths));

@@ -21,7 +21,7 @@ const rows = await observe(async () => {
 });
 const { length } = rows.result.rows;
 
-const ids = rows.result.rows.filter((_, at) => at % (length / 100) < 1).map(({ id }) => id);
+const ids = rows.result.rows.filter((_, index) => index % (length / 100) < 1).map(({ id }) => id);
 const one = await observe(async () => {
   for (const id of ids) await members.getDocumentId(id);
 });

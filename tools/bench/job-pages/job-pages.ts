@@ -7,8 +7,8 @@ const LABELS = 10_000;
 const isShown = (text: string) => `document.body.innerText.includes('${text}')`;
 const press = (name: string) =>
   `[...document.querySelectorAll('button')].findLast((it) => it.innerText.trim() === '${name}').click()`;
-const cell = (place: number, column: string) =>
-  `document.querySelector('mat-dialog-container [row-index="${place}"] [col-id="${column}"]')`;
+const cell = (index: number, column: string) =>
+  `document.querySelector('mat-dialog-container [row-index="${index}"] [col-id="${column}"]')`;
 
 /**
  * Measures the pages of jobs. The folder holds the database, with many jobs named "Ring-0" and so on; it is removed
@@ -25,9 +25,9 @@ export async function measureJobPages(folder: string) {
 
   compare('The page of the jobs', await answerMs(page, press('Job Manager'), isShown('of Ring-0')), 500);
   const selections: number[] = [];
-  for (let place = 1; place < 15; place++) {
-    const row = `document.querySelector('kit-table [row-index="${place}"] [col-id=name]')`;
-    selections.push(await answerMs(page, `${row}.click()`, isShown(`of Ring-${place}`)));
+  for (let index = 1; index < 15; index++) {
+    const row = `document.querySelector('kit-table [row-index="${index}"] [col-id=name]')`;
+    selections.push(await answerMs(page, `${row}.click()`, isShown(`of Ring-${index}`)));
   }
   compare('The tests of a selected job', median(selections), 100);
   await measureLabels(page, compare);
@@ -50,21 +50,21 @@ async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) 
 
   compare(
     '… one edited',
-    await medianOfFive(async (place) => {
-      await page.click('gridcell', `F${place}`, { count: 2 });
+    await medianOfFive(async (index) => {
+      await page.click('gridcell', `F${index}`, { count: 2 });
       await page.press('Control+a');
-      await page.type(`G${place}`);
+      await page.type(`G${index}`);
       const enter = `new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })`;
-      return answerMs(page, `document.activeElement.dispatchEvent(${enter})`, isShown(`G${place}`));
+      return answerMs(page, `document.activeElement.dispatchEvent(${enter})`, isShown(`G${index}`));
     }),
     50,
   );
   compare(
     '… one deleted',
-    await medianOfFive(async (place) => {
-      await page.click('gridcell', `G${place}`);
+    await medianOfFive(async (index) => {
+      await page.click('gridcell', `G${index}`);
       await page.click('button', 'Delete');
-      return answerMs(page, press('Ok'), isShown(`Labels: ${(LABELS - 1 - place).toLocaleString('en')}`));
+      return answerMs(page, press('Ok'), isShown(`Labels: ${(LABELS - 1 - index).toLocaleString('en')}`));
     }),
     50,
   );
@@ -72,9 +72,9 @@ async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) 
   compare('… saved into the job', await answerMs(page, press('Save to Job'), `!${isShown('Label list')}`), 300);
 }
 
-async function medianOfFive(measure: (place: number) => Promise<number>) {
+async function medianOfFive(measure: (index: number) => Promise<number>) {
   const times: number[] = [];
-  for (let place = 0; place < 5; place++) times.push(await measure(place));
+  for (let index = 0; index < 5; index++) times.push(await measure(index));
   return median(times);
 }
 
