@@ -12,9 +12,9 @@ export interface InstanceLock {
 }
 
 /**
- * Makes sure that only one program runs for each user folder. Returns undefined when one is running already, after
- * calling `onSecondStart` there, so that it can show itself. When that returns false, the running program is ending:
- * then this one waits for its end, and calls `onWaiting` when that takes long.
+ * Makes sure that only one program runs for each user folder. When one is running already, its `onSecondStart` is
+ * called, so that it can show its window, and this function returns undefined. A program that is ending returns false
+ * from `onSecondStart`: this one then waits for its end, and calls `onWaiting` when that takes long.
  */
 export async function takeInstanceLock(
   folder: string,

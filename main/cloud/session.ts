@@ -31,8 +31,7 @@ interface SessionOptions {
 const notSignedIn = { failure: { reason: 'notSignedIn' } } as const;
 
 /**
- * The login that all parts of the program share, so that the user is asked only once and each token is refreshed only
- * once.
+ * The login that all parts of the program share: the user is asked only once, and each token is refreshed only once.
  */
 export class CloudSession {
   /** Whether the next start will find the login. */

@@ -5,28 +5,30 @@ import { xcorrFull } from './signal/cross-correlation.ts';
 import type { Adapters } from './find-adapters.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
-/** A shift that differs by more than this from what the adapters say comes from a wrong peak of the correlation. */
+/** A shift that contradicts the adapters by more than this comes from a wrong peak of the correlation. */
 const MAX_SHIFT_ERROR_PULSES = 4;
-/** Changes of the level count up to this height: how high a reflection looks depends on the instrument. */
+/**
+ * Larger changes of the level are limited to this height, since the height of a reflection depends on the instrument.
+ */
 const MAX_EDGE_DB = 3;
 
-/** The traces are compared in groups of samples. Smaller groups would place them no better. */
+/** The traces are compared in groups of samples. Smaller groups would not align them better. */
 const GROUPS_PER_PULSE = 20;
 
 /**
- * Returns how many samples later the turned trace from B shows the same fibre. When the best match contradicts the
+ * Returns how many samples later the reversed trace from B shows the same fibre. When the best match contradicts the
  * adapters, the best one near them is taken.
  */
 export function alignTraces(
   a: OneWayTrace,
-  turned: OneWayTrace,
+  reversed: OneWayTrace,
   adaptersInA?: Adapters,
-  adaptersInTurned?: Adapters,
+  adaptersInReversed?: Adapters,
 ): number {
   const pulse = pulseSamples(a);
   const group = Math.max(1, Math.floor(pulse / GROUPS_PER_PULSE));
   const edgesOfA = groupMeans(edges(a), group);
-  const edgesOfB = groupMeans(edges(turned), group);
+  const edgesOfB = groupMeans(edges(reversed), group);
   const correlation = xcorrFull(edgesOfA, edgesOfB);
   const indexOfNoShift = edgesOfB.length - 1;
   /** Returns the best shift in a range; undefined when the traces are too long to be compared. */
@@ -37,10 +39,10 @@ export function alignTraces(
     return highest < 0 ? undefined : (indexOfNoShift - first - highest) * group;
   };
   const shift = bestShift(-Infinity, Infinity);
-  if (!adaptersInA || !adaptersInTurned) return shift ?? 0;
+  if (!adaptersInA || !adaptersInReversed) return shift ?? 0;
 
-  const shiftOfFirst = adaptersInTurned.first.start - adaptersInA.first.start;
-  const shiftOfLast = adaptersInTurned.last.start - adaptersInA.last.start;
+  const shiftOfFirst = adaptersInReversed.first.start - adaptersInA.first.start;
+  const shiftOfLast = adaptersInReversed.last.start - adaptersInA.last.start;
   const expected = Math.round((shiftOfFirst + shiftOfLast) / 2);
   const tolerance = MAX_SHIFT_ERROR_PULSES * Math.max(Math.round(pulse), 1);
   if (shift !== undefined && Math.abs(shift - expected) <= tolerance) return shift;
@@ -49,8 +51,7 @@ export function alignTraces(
 }
 
 /**
- * Returns how much the level changes over half a pulse. This shows where events are, but hardly how high their peaks
- * are.
+ * Returns how much the level changes over half a pulse. This shows where events are, but not how high their peaks are.
  */
 function edges(trace: OneWayTrace): Float64Array {
   const pulse = pulseSamples(trace);
@@ -64,9 +65,9 @@ function edges(trace: OneWayTrace): Float64Array {
 }
 
 /** Returns the trace in reverse order, as if it ran from the other end. */
-export const turnTrace = (trace: OneWayTrace): OneWayTrace => ({ ...trace, db: trace.db.toReversed() });
+export const reverseTrace = (trace: OneWayTrace): OneWayTrace => ({ ...trace, db: trace.db.toReversed() });
 
-export function turnAdapters({ first, last }: Adapters, samples: number): Adapters {
-  const turn = ({ start, end }: Adapters['first']) => ({ start: samples - 1 - end, end: samples - 1 - start });
-  return { first: turn(last), last: turn(first) };
+export function reverseAdapters({ first, last }: Adapters, samples: number): Adapters {
+  const reverse = ({ start, end }: Adapters['first']) => ({ start: samples - 1 - end, end: samples - 1 - start });
+  return { first: reverse(last), last: reverse(first) };
 }

@@ -11,7 +11,7 @@ for (const [losses, start, end] of [
   [[-8, 7.5, -6], 10, 20],
   [[0.1, 7], 0, 0],
 ] as const)
-  test(`a turned trace with losses of ${losses}`, () => {
+  test(`a reversed trace with losses of ${losses}`, () => {
     const events = losses.map((loss, index) => ({ loss, StartCurrent: 10 * (index + 1), EndCurrent: 10 * index + 15 }));
     const { startIndex, endIndex } = findHcfBoundriesReverse(events, 5);
     assert.deepEqual([startIndex, endIndex], [start, end]);

@@ -24,7 +24,7 @@ const LOSS_NOT_MEASURED = -99999;
 const lossOf = ({ loss }: DetailedEvent) => (typeof loss === 'number' && loss !== LOSS_NOT_MEASURED ? loss : NaN);
 
 /**
- * Finds the hollow core on a turned trace from B to A. There it begins with a gain, since events keep the losses that
+ * Finds the hollow core on a reversed trace from B to A. There it begins with a gain, since events keep the losses that
  * were measured from B.
  */
 export function findHcfBoundriesReverse(

@@ -1,4 +1,4 @@
-import { alignTraces, turnAdapters, turnTrace } from './align.ts';
+import { alignTraces, reverseAdapters, reverseTrace } from './align.ts';
 import { detectEvents } from './detector/detect-events.ts';
 import type { EventInternal } from './detector/event-internal.ts';
 import { metresPerRoundTripSecond } from './detector/splice-detection.ts';
@@ -18,26 +18,23 @@ export interface LossProfile {
   /** Where the hollow core begins and ends, in samples of the trace from A. */
   readonly start: number;
   readonly end: number;
-  /** How many samples later the turned trace from B shows the same fibre. */
+  /** How many samples later the reversed trace from B shows the same fibre. */
   readonly shift: number;
   readonly noiseFloorDb: number;
   readonly launchCableUsed: boolean;
 }
 
-/**
- * The profile leaves out this much cable at both ends. On the trace from the other side, the reflection of the open end
- * hides it.
- */
+/** The profile leaves out this much cable at each end, where the other trace shows the reflection of the open end. */
 const OPEN_END_PULSES = { seenFromB: 1.6, seenFromA: 0.5 };
 
 /** Returns undefined when neither direction shows a hollow core between two adapters. */
 export function makeLossProfile(a: OneWayTrace, b: OneWayTrace): LossProfile | undefined {
-  const turned = turnTrace(b);
+  const reversed = reverseTrace(b);
   const adaptersInA = findAdapters(a);
   const adaptersInB = findAdapters(b);
-  const adaptersInTurned = adaptersInB && turnAdapters(adaptersInB, b.db.length);
-  const shift = alignTraces(a, turned, adaptersInA, adaptersInTurned);
-  const adapters = placeAdapters(a, adaptersInA, adaptersInTurned && moveAdapters(adaptersInTurned, -shift));
+  const adaptersInReversed = adaptersInB && reverseAdapters(adaptersInB, b.db.length);
+  const shift = alignTraces(a, reversed, adaptersInA, adaptersInReversed);
+  const adapters = placeAdapters(a, adaptersInA, adaptersInReversed && moveAdapters(adaptersInReversed, -shift));
   if (!adapters) return undefined;
 
   const { indexOfRefraction, deltaT, pulseNs } = a;
@@ -46,10 +43,10 @@ export function makeLossProfile(a: OneWayTrace, b: OneWayTrace): LossProfile | u
   const instrumentOfB = b.db.length - shift - MIRRORED_STEP_PULSES * pulse;
   const rangeEnd = Math.round(instrumentOfB - OPEN_END_PULSES.seenFromA * pulse);
   const levelsA = smoothed(a).subarray(first, rangeEnd);
-  const { difference, snr } = subtract(a, levelsA, b, smoothed(turned).subarray(first + shift));
+  const { difference, snr } = subtract(a, levelsA, b, smoothed(reversed).subarray(first + shift));
   const metresPerS = metresPerRoundTripSecond(indexOfRefraction);
   const db = setInjlevelToZero(difference, pulseNs * 1e-9 * metresPerS, deltaT * metresPerS);
-  // Far below the profile, so that only `snr` tells what is noise.
+  // This level is far below the profile. So the detector has to take from `snr` what is noise.
   const noiseFloorDb = db.reduce((lowest, level) => Math.min(lowest, level), 0) - 15;
   const launchCableUsed = Boolean(a.test.configuration?.otdrSettings?.launchCable?.startDistance);
   const events = detectEvents({

@@ -3,7 +3,7 @@ import type { HollowCoreReading } from '#bridge/db';
 import { findAdapters } from './find-adapters.ts';
 import { readOneWayTraces, sampleKm } from './one-way-trace.ts';
 
-/** How long the hollow core of a result's first trace is, and what tells which other result belongs to it. */
+/** Returns the length of the hollow core in a result's first trace, and what a result from the other end must match. */
 export function measureHollowCore(cdm: CDM): HollowCoreReading {
   const [trace] = readOneWayTraces(cdm);
   if (!trace) return { lengthM: 0 };

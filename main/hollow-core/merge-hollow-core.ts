@@ -46,7 +46,7 @@ function mergePair(a: OneWayTrace, b: OneWayTrace, testTime: string): MergeProbl
   return [profileTest(a, profile, description, testTime), ...referenceTests(a, b, profile)];
 }
 
-/** Puts the trace from A to B first. When the results don't tell their directions, the names decide. */
+/** Puts the trace from A to B first. When the results don't contain their directions, the names decide. */
 function inOrder(one: OneWayTrace, other: OneWayTrace): [a: OneWayTrace, b: OneWayTrace] {
   const directionOfOne = directionOf(one);
   const directionOfOther = directionOf(other);

@@ -3,15 +3,15 @@ import type { Adapters, Span } from './find-adapters.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
 /**
- * How long a step lasts on a trace: a pulse, drawn out by the receiver. On the turned trace, a step seen from B ends
- * this much behind the place where A sees it begin.
+ * How long a step lasts on a trace: a pulse, drawn out by the receiver. On the reversed trace from B, a step ends this
+ * much behind the sample at which it begins on the trace from A.
  */
 export const MIRRORED_STEP_PULSES = 4 / 3;
 
 /**
  * Returns both adapters in samples of the trace from A. Each lies where this trace first leaves the fibre, and covers
- * all samples that either trace needs to recover. When B sees the hollow core end further on than A sees it begin, a
- * connector stands just before the adapter, and the place seen from B is taken.
+ * all samples that either trace needs to recover. When the first adapter is clearly further on according to the trace
+ * from B, there is a connector just before it, and the position from B is right.
  */
 export function placeAdapters(
   a: OneWayTrace,
@@ -38,6 +38,7 @@ export function placeAdapters(
   };
 }
 
+/** Returns the span from the beginning of the first of two spans to the end of the last one. */
 const covering = (one: Span, other = one): Span => ({
   start: Math.min(one.start, other.start),
   end: Math.max(one.end, other.end),

@@ -10,7 +10,7 @@ import {
 import { moveEvents } from '#edits/move-distances';
 import { packTrace } from '#tracelet';
 import type { LossProfile } from './loss-profile.ts';
-import { turnEvents } from './turn-events.ts';
+import { reverseEvents } from './reverse-events.ts';
 import { type OneWayTrace, pulseSamples, sampleKm } from './one-way-trace.ts';
 import { MIRRORED_STEP_PULSES } from './place-adapters.ts';
 
@@ -33,13 +33,13 @@ export function referenceTests(a: OneWayTrace, b: OneWayTrace, { start, shift }:
   });
 
   const newKmOf = (km: number) => {
-    const turned = b.db.length - 1 - (km - b.startKm) / stepKm - shift;
-    return (turned - MIRRORED_STEP_PULSES * pulseSamples(b) - start) * stepKm;
+    const reversed = b.db.length - 1 - (km - b.startKm) / stepKm - shift;
+    return (reversed - MIRRORED_STEP_PULSES * pulseSamples(b) - start) * stepKm;
   };
   const testB = testWith(b, launchKm, {
     raw: pack(b, b.db.toReversed(), launchKm - (shift + start) * stepKm),
     direction: 'BA_REV',
-    eventsDetailed: turnEvents(b.measured.eventsDetailed ?? [], b.db.length, newKmOf),
+    eventsDetailed: reverseEvents(b.measured.eventsDetailed ?? [], b.db.length, newKmOf),
   });
   const document: CDM = { assetInfo: { assetType: 'OTDR' }, tests: [testB] };
   testB.results.data.otdrResults!.measuredResults!.forEach((measured) =>
@@ -64,11 +64,11 @@ function testWith(
   { raw, ...changes }: Partial<MeasuredResult> & { raw: RawResult[] },
 ): OtdrTest {
   const settings = test.configuration?.otdrSettings;
-  // a spread would read `trace`, which builds all of its points
-  const kept = Object.entries(Object.getOwnPropertyDescriptors(measured)).flatMap(([member, { value }]) =>
+  // `{ ...measured }` would read the getter `trace`, which builds all of its points.
+  const withoutTrace = Object.entries(Object.getOwnPropertyDescriptors(measured)).flatMap(([member, { value }]) =>
     member === 'trace' ? [] : [[member, value]],
   );
-  const result: MeasuredResult = { ...Object.fromEntries(kept), noiseFloor98_dB: noiseFloorDb, ...changes };
+  const result: MeasuredResult = { ...Object.fromEntries(withoutTrace), noiseFloor98_dB: noiseFloorDb, ...changes };
   return {
     ...test,
     schemaVersion: '1.8.0', // packed traces need this version

@@ -13,8 +13,8 @@ type LinkCalls = Omit<
 >;
 
 /**
- * The connection to one instrument, alike for all families. It is made when the instrument has answered, and ends when
- * the instrument is unplugged. So it can't keep anything from an earlier instrument.
+ * The connection to one instrument, with the same members for all families. It is made when the instrument has
+ * answered, and ends when the instrument is unplugged. So it can't contain anything from an earlier instrument.
  */
 export interface InstrumentCommunications extends LinkCalls {
   /** Shown when the instrument has been attached. */

@@ -27,8 +27,8 @@ export function hostOperations(context: ProjectContext) {
     exportBinaryFile: exportBinaryFile(context),
     settleImport: () => settle(context),
     /**
-     * Stores one of several files that were received. `content` is the content of the file or its path. Returns
-     * undefined, or why the file was refused. Call `settleImport` after the last one.
+     * Stores one of several files that were received. `content` is the content of the file, or the path of a file with
+     * it. Returns why the file was refused, or undefined when it was stored. Call `settleImport` after the last one.
      */
     async importReceivedFile(
       place: ImportPlace,

@@ -30,7 +30,7 @@ export async function drawBatch(
   return { html: documentOf(writer, order, { pages }, 'detailedReport'), failed };
 }
 
-/** Draws the front pages of a report as HTML documents. Each of its files begins with them. */
+/** Draws the front pages of a report as HTML documents. Each file of the report begins with them. */
 export function drawFront(order: PageOrder, counts: readonly ResultCount[]): string[] {
   const writer = pageWriter(order, '');
   return tableDocuments(writer, order, [countsTable(writer, order, counts)], 'detailedReport');

@@ -50,7 +50,7 @@ export class JumboReportManager {
     this.options = options;
     this.records = new JobRecords(options.folder);
     this.jobs = new Map(this.records.interrupted.map((job) => [job.jobId, job]));
-    if (this.jobs.size) this.store(...this.jobs.values()); // as ended, so that only this start lists them
+    if (this.jobs.size) this.store(...this.jobs.values()); // they are stored as ended: the next start won't list them
     const partsFolder = this.partsFolder();
     this.oldPartsRemoved = rm(partsFolder, { recursive: true, force: true, maxRetries: 3 }).catch(() => {});
   }
@@ -126,7 +126,7 @@ export class JumboReportManager {
 
   private async runQueue() {
     await this.oldPartsRemoved;
-    // The loop also reaches jobs that are added meanwhile, but not those that are cancelled before their turn.
+    // The loop also runs jobs that are added meanwhile, and leaves out those that are cancelled before their turn.
     for (const [jobId, { order, kind, controller }] of this.pending) {
       if (this.isClosing) break;
       const { database, workers, printer, log, readRows } = this.options;

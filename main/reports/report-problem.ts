@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import type { ReportProblem } from '#bridge/reports';
 import { codeOf, onceFree } from '../files/safe-write-file.ts';
 
-/** Thrown in place of writing a file that would contain no result. */
+/** Thrown when a file would contain no result. Such a file isn't written. */
 export class NoResults extends Error {
   override message = 'None of the results could be read, drawn and printed';
 }

@@ -9,7 +9,7 @@ export interface Keyring {
 
 const SERVICE = 'Lumatrace';
 const ACCOUNT = 'Key of stored logins';
-/** Without this, the keyring of the kernel would replace a missing one, and that forgets its texts. */
+/** Without this, the library would replace a missing keyring by that of the Linux kernel, which forgets its texts. */
 const OPTIONS = { linux: { store: 'secret-service' } } as const;
 
 /**

@@ -15,7 +15,9 @@ interface FileChoice {
 export interface UserDialogs {
   chooseFolder(start?: string): Promise<string | undefined>;
   chooseFiles(choice?: FileChoice): Promise<string[]>;
-  /** The browser asks where to save the file and writes it. Any name will do. Resolves to its path. */
+  /**
+   * The browser asks where to save the file, and writes it. `name` can contain any characters. Resolves to the path.
+   */
   saveFile(name: string, content: Uint8Array): Promise<string | undefined>;
   /** Resolves when the user has closed the dialog. */
   showError(title: string, message: string): Promise<void>;

@@ -24,7 +24,10 @@ export async function download(devtools: DevTools, session: string, url: string)
   }
 }
 
-/** A failure to write follows the user's choice of a folder at once. To cancel takes a user longer than this. */
+/**
+ * When the browser can't write a file, the download ends at once after the user has chosen a folder. Users take longer
+ * than this to cancel.
+ */
 const FASTEST_CANCEL_MS = 300;
 
 /** The browser shows no message when it can't write a file, and reports the download as cancelled. */

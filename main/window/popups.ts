@@ -1,6 +1,6 @@
 import type { DevTools } from './devtools.ts';
 
-/** A foreign page that is shown until it leads to an address that is its answer, such as the one where a login ends. */
+/** A foreign page that is shown until it opens an address that `isAnswer` accepts: that at which a login ends. */
 interface Question {
   url: string;
   isAnswer: (address: URL) => boolean;

@@ -1,8 +1,7 @@
 import { isMainThread } from 'node:worker_threads';
 
 /**
- * The memory that the host may take to read one answer itself. The largest real ones, with pictures of 24 end faces,
- * take less.
+ * The memory that the host may take to read an answer. The largest real one, with pictures of 24 end faces, takes less.
  */
 const MAX_HOST_BYTES = 700 * 2 ** 20;
 /** The memory that a thread may take to read one text. */
@@ -23,7 +22,7 @@ export const MAX_THREAD_TEXT_BYTES = MAX_THREAD_BYTES / TEXT_COPIES;
 /** Whether a task runs in a separate process, which may run out of memory. Threads share the memory of the host. */
 export const isSeparateProcess = isMainThread;
 
-/** Returns whether a JSON text can be read with this much memory. Small values take 40 times their length in the text. */
+/** Returns whether a JSON text can be read with this much memory. Small values take 40 times their length as text. */
 export function fitsInMemory(text: Uint8Array, maxBytes = MAX_HOST_BYTES): boolean {
   if (maxBytes > (2 * TEXT_COPIES + BYTES_PER_VALUE) * text.length) return true;
   return maxBytes > TEXT_COPIES * bytesPerCharacter(text) * text.length + BYTES_PER_VALUE * countPunctuation(text);

@@ -47,7 +47,9 @@ export function recomputeLsaStats(fit: LsaResult, samples: Float64Array): void {
   fit.rSquared = total > 0 ? 1 - residual / total : 1;
 }
 
-/** Fibre only loses light, and not too much. Turns a line that says otherwise about its middle. */
+/**
+ * Limits the slope of a line to that of fibre, which only loses light, and not too much. The middle of the line stays.
+ */
 export function forceLsaToFiberSlope(
   fit: LsaResult,
   maxAttDbPerKm: number,

@@ -74,7 +74,7 @@ export interface SpliceDetection {
 
 const LIGHT_M_PER_S = 299792458;
 
-/** How many metres of fibre light travels there and back in a second. */
+/** Returns the length of a fibre that light crosses there and back in one second. */
 export const metresPerRoundTripSecond = (indexOfRefraction: number) => LIGHT_M_PER_S / (2 * indexOfRefraction);
 
 export function initializeSpliceDetection(

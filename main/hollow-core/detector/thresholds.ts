@@ -18,16 +18,16 @@ const DEFAULT_TAILING_POLES = [
 ];
 
 /**
- * Sets the limits between which the differential of a pass is that of plain fibre. Returns false when it shows no such
- * fibre.
+ * Finds the range in which the differential lies where a pass shows plain fibre, and stores its limits in the pass.
+ * Returns false when too few samples look like plain fibre.
  */
 export function computeThresholds(detection: SpliceDetection, pass: DetectionPass): boolean {
   return thresholdMethods[detection.params.thresholdMethod](detection, pass);
 }
 
 /**
- * Most samples show plain fibre, so the limits lie around the main peak of their histogram. They are wider where the
- * noise is strong.
+ * Most samples show plain fibre, so the limits are set on both sides of the main peak of their histogram. They are
+ * further apart where the noise is strong.
  */
 function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionPass): boolean {
   const { params } = detection;

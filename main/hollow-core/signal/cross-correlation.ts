@@ -60,13 +60,13 @@ function fftInPlace(re: Float64Array, im: Float64Array): void {
     sin[k] = -Math.sin((2 * Math.PI * k) / size);
   }
   for (let half = 1; half < size; half *= 2) {
-    const turn = size / (2 * half);
+    const step = size / (2 * half);
     for (let start = 0; start < size; start += 2 * half) {
       for (let k = 0; k < half; k++) {
         const even = start + k;
         const odd = even + half;
-        const c = cos[k * turn]!;
-        const s = sin[k * turn]!;
+        const c = cos[k * step]!;
+        const s = sin[k * step]!;
         const vRe = re[odd]! * c - im[odd]! * s;
         const vIm = re[odd]! * s + im[odd]! * c;
         re[odd] = re[even]! - vRe;

@@ -1,9 +1,8 @@
 import { bisectLeft } from 'd3-array';
 
 /**
- * Returns the median of the samples around each one, over an odd window. The first and the last half of a window stay
- * as they are. It counts how often each rank occurs in the window, which finds a median in a few steps, however wide
- * the window is.
+ * Returns the median of an odd window around each sample. Samples near the ends, where the window doesn't fit, stay as
+ * they are. It counts how often each rank occurs in the window, which finds a median in a few steps for any width.
  */
 export function runningMedian(samples: Float64Array, window: number): Float64Array {
   const result = samples.slice();
@@ -60,7 +59,7 @@ class RankCounts {
     if (block < this.block) this.below += count;
   }
 
-  /** Returns the rank of the sample at a place in the sorted order, counted from 0. */
+  /** Returns the rank of the sample that has this index when all are sorted. */
   rankOf(index: number): number {
     while (this.below > index) {
       this.block--;

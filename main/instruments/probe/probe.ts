@@ -23,7 +23,7 @@ interface ProbeLink extends InstrumentCommunications {
   getAllInstrumentJobs(): Promise<WorkOrderDocument>;
 }
 
-/** Opens the link to an inspection probe, or to an instrument of the other family that speaks the same language. */
+/** Opens the link to an inspection probe, or to a HOLTRA instrument, which answers the same requests. */
 export async function openProbe(port: SerialPort, { build, log }: LinkNeeds): Promise<ProbeLink> {
   const requests = probeRequests(port, log);
   const { ask } = requests;

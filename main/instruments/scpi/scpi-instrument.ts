@@ -3,7 +3,9 @@ import { withoutProfiles } from '../link.ts';
 import type { SerialPort } from '../serial-port.ts';
 import type { ScpiLine } from './scpi-line.ts';
 
-/** Returns what is alike for all instruments that speak SCPI. They report no features. */
+/**
+ * Returns the members that are the same for all instruments with SCPI commands. These instruments report no features.
+ */
 export async function scpiInstrument(port: SerialPort, line: ScpiLine, words: { label: string; info: string }) {
   const readInfo = async (): Promise<AssetDetails> => ({
     assetInfo: await line.askJson(words.info),

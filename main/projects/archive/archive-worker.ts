@@ -22,8 +22,7 @@ export type ForEach = <Item, Answer>(
 ) => AsyncGenerator<Answer>;
 
 const MAX_THREADS = 4; // each takes memory of its own
-// A worker reads thousands of documents and needs none of them for long. With little space for new objects, the engine
-// frees them soon.
+// A worker needs none of its thousands of documents for long. With little space for new objects, they are freed soon.
 const resourceLimits = { maxYoungGenerationSizeMb: 8 };
 
 /** Runs a task in a worker of its own, which ends when the task is done or the program closes. */
@@ -83,8 +82,7 @@ function forEachWith(workers: Workers<ArchiveTasks>, ahead: number): ForEach {
 }
 
 /**
- * Returns a function that adds to the number of items that are done. It reports the start, the end and each percent to
- * the host.
+ * Returns a function that counts the items that are done, and reports the start, the end and each percent to the host.
  */
 export function progressOf(phase: string, total: number): (more: number) => void {
   let done = 0;

@@ -2,8 +2,7 @@ export const MAX_DOCUMENTS = 100;
 const FULL_BYTES = 1024 * 1024;
 
 /**
- * Cuts a list of documents into portions, small enough that nobody waits long while one thread reads a portion, or one
- * write stores it.
+ * Cuts a list of documents into portions. One thread reads a portion, and one write stores it without blocking others.
  */
 export async function* portions<Item>(
   items: Iterable<Item> | AsyncIterable<Item>,

@@ -6,10 +6,7 @@ import { ArchivedFolders } from './archived-folders.ts';
 import { portions } from './portions.ts';
 import { splitArray } from './split-array.ts';
 
-/**
- * Yields the documents of an archive, a few at a time: the pieces of the archive or, when it has none, the texts of
- * documents.
- */
+/** Yields the documents of an archive, a few at a time: as pieces or, in an archive without pieces, as texts. */
 export async function* readPortions(entry: ZipEntry, onRead?: (bytes: number) => void): AsyncGenerator<Portion> {
   for (const piece of entry.pieces) {
     yield piece;

@@ -21,8 +21,8 @@ const refusal = (reason: keyof typeof refusals): Preparation => ({
 /** Merges the results of both ends of a hollow-core link into one. */
 export function addLossProfile(context: ProjectContext) {
   const { store, workers } = context;
-  /** Test times of merges that aren't stored yet. */
-  const promised = new Set<string>();
+  /** The projects and test times of merged results that aren't stored yet. */
+  const reservedTimes = new Set<string>();
 
   return async function (
     projectId: string,
@@ -39,10 +39,10 @@ export function addLossProfile(context: ProjectContext) {
       testTime = await store.read((transaction) =>
         freeTime(measured, (time) => {
           const where = { projectId, testTime: time, measType: 'OTDR' };
-          return promised.has(projectId + time) || transaction.find({ where, limit: 1 }).length > 0;
+          return reservedTimes.has(projectId + time) || transaction.find({ where, limit: 1 }).length > 0;
         }),
       );
-      promised.add(projectId + testTime);
+      reservedTimes.add(projectId + testTime);
       const prepared = await workers.run('prepareLossProfile', first.json, second.json, testTime);
       if ('problem' in prepared) {
         wavelengthNm = prepared.wavelengthNm;
@@ -52,7 +52,7 @@ export function addLossProfile(context: ProjectContext) {
       if (prepared.ok) Object.assign(prepared.result.fields, { location, site, operator });
       return prepared;
     });
-    promised.delete(projectId + testTime);
+    reservedTimes.delete(projectId + testTime);
     return { ...reply, wavelengthNm };
   };
 }

@@ -4,10 +4,7 @@ import type { EntryOutcome } from './import-entry.ts';
 
 /** A thousand results can be stored each second. The screens get the first one at once, and then several at a time. */
 const REPORT_INTERVAL_MS = 50;
-/**
- * When nothing has changed, the last figures are sent again. Otherwise the dialog would think that the import has
- * stalled.
- */
+/** When nothing has changed, the last figures are sent again, or the dialog would think that the import has stalled. */
 const REPEAT_INTERVAL_MS = 500;
 
 /** Counts the outcomes of an import and sends them to the screens. */

@@ -6,10 +6,10 @@ import { BulkImportProgress } from './bulk-import-progress.ts';
 import type { Preparation, PreparedResult } from './prepare-result.ts';
 import { summaryLines } from './summary-lines.ts';
 
-/** How many files are read ahead while others are stored, and how many results wait for the store. */
+/** Up to this many files are read ahead while others are stored, and up to this many results wait for the store. */
 const MAX_AHEAD = 32;
-/** The import waits until a result of more bytes is stored, so that few of them are in memory. */
-const LARGE_BYTES = 2 ** 20;
+/** The import waits until a larger result is stored, so that few of them are in memory. */
+const MAX_SMALL_RESULT_BYTES = 2 ** 20;
 
 /** A file that was read ahead. */
 interface Ahead {
@@ -22,15 +22,15 @@ export function bulkImport(context: ProjectContext) {
   const running = new Set<{ run?: string; cancelled: boolean }>();
 
   /**
-   * Returns undefined for entries that have to wait until all before them are stored: pairs to merge, whose test time
-   * depends on these, and files that may take much memory.
+   * Reads a file while others are stored. Returns undefined for entries that have to wait until all entries before them
+   * are stored: pairs to merge, whose test times depend on what is stored, and files that take much memory.
    */
   async function readAhead(entry: ImportEntry | undefined): Promise<Ahead | undefined> {
     if (typeof entry !== 'string') return undefined;
     const reading = context.readers.run('prepareFile', entry, context.sealKey());
     try {
       const prepared = await reading;
-      return { reading, isLarge: prepared.ok && sizeOf(prepared.result) > LARGE_BYTES };
+      return { reading, isLarge: prepared.ok && sizeOf(prepared.result) > MAX_SMALL_RESULT_BYTES };
     } catch (error) {
       return isTooLarge(error) ? undefined : { reading, isLarge: false }; // reported when it is the file's turn
     }
@@ -47,20 +47,23 @@ export function bulkImport(context: ProjectContext) {
     const progress = new BulkImportProgress(context.push, entries.length, run);
     try {
       const ahead: ReturnType<typeof readAhead>[] = [];
-      const told: Promise<void>[] = [];
+      /**
+       * A promise for each of the last entries. It resolves when this entry and all before it are stored and counted.
+       */
+      const finished: Promise<void>[] = [];
       let begun = 0;
       for (const entry of entries) {
         for (; begun < entries.length && ahead.length < MAX_AHEAD; begun++) ahead.push(readAhead(entries[begun]));
         // Results are stored in the order of their files, many in one commit.
         const read = await ahead.shift();
-        if (!read) await told.at(-1);
+        if (!read) await finished.at(-1);
         if (state.cancelled) break;
         const importing = importEntry(context, { projectId, parentId }, entry, read?.reading);
-        told.push(Promise.all([importing, told.at(-1)]).then(([outcome]) => progress.add(outcome)));
-        if (!read || read.isLarge) await told.at(-1);
-        if (told.length === MAX_AHEAD) await told.shift();
+        finished.push(Promise.all([importing, finished.at(-1)]).then(([outcome]) => progress.add(outcome)));
+        if (!read || read.isLarge) await finished.at(-1);
+        if (finished.length === MAX_AHEAD) await finished.shift();
       }
-      await told.at(-1);
+      await finished.at(-1);
     } finally {
       running.delete(state);
       progress.stop();

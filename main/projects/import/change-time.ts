@@ -1,5 +1,5 @@
 /**
- * Returns a time with each other second of its minute, later ones first, in the notation of that time. Returns an empty
+ * Returns the other 59 times of the same minute, later ones first, in the notation of the given time. Returns an empty
  * list for a text that isn't a date and time.
  */
 function otherSeconds(time: string): string[] {
@@ -17,6 +17,6 @@ function otherSeconds(time: string): string[] {
 /** Returns a time one second later, or earlier when the minute ends. */
 export const changeTime = (time: string): string | undefined => otherSeconds(time)[0];
 
-/** Finds a test time for a merged result: with that of its parts it would count as their duplicate. */
+/** Finds a free test time for a merged result. With the time of its parts it would count as their duplicate. */
 export const freeTime = (time: string, isTaken: (time: string) => boolean): string =>
-  [time, ...otherSeconds(time)].find((each) => !isTaken(each)) ?? time;
+  [time, ...otherSeconds(time)].find((candidate) => !isTaken(candidate)) ?? time;

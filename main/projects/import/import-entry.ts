@@ -11,7 +11,7 @@ export interface EntryOutcome extends ImportFileStatus {
   id?: string;
 }
 
-// The screens don't show these.
+// Scripts get these messages. The screens don't show them.
 const ADDED = 'Added succeeded';
 const DUPLICATE = 'Duplicate file detected';
 
@@ -35,7 +35,10 @@ const failures = {
   notSaved: 'The database refused the result',
 } as const;
 
-/** Stores one file, which may have been read ahead, or one merged pair. Never rejects: the next entries must follow. */
+/**
+ * Stores one file, or one merged pair. `ahead` is the file if it was read ahead. Never rejects, so that the next
+ * entries are imported too.
+ */
 export async function importEntry(
   context: ProjectContext,
   place: ImportPlace,

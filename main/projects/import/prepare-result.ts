@@ -34,7 +34,7 @@ export type Preparation = (
 ) & { log?: LogLine };
 
 const damaged = { ok: false, reason: 'damaged', message: 'The result in the file is damaged.' } as const;
-/** An instrument file can have as many traces. The schema check lists the errors of each test. */
+/** An instrument file can have this many traces. The schema check would list the errors of every test. */
 const MAX_TESTS = 1000;
 
 /** Reads a result file and returns it as it is stored. Needs no store, so it can run in a thread. */
@@ -45,7 +45,7 @@ export function prepareResult({ name, content, sealKey }: SourceFile): Preparati
   const [test] = Array.isArray(cdm?.tests) ? cdm.tests : [];
   if (!isTestType(test?.type)) return { ok: false, reason: 'unsupported', message: 'Unsupported test type' };
   if (cdm.tests.length > MAX_TESTS) return { ...damaged, detail: `${cdm.tests.length} tests` };
-  // Check this first: the checksum is that of the unchanged document.
+  // This comes first, since the checksum is that of the unchanged document.
   const log = /\.json$/i.test(name) ? validateImportedCdmCheckSum(cdm, name) : remark;
   delete cdm._docId; // the identifier in the store that it was exported from
   test.description ||= fileNameOf(name);

@@ -20,7 +20,10 @@ export function resultFields({ tests: [test], assetInfo }: CDM): ResultFields {
   };
 }
 
-/** Two OTDR results can differ by this alone. The schema doesn't check it, and a search takes no other types. */
+/**
+ * Two OTDR results can differ by their wavelength alone. The schema doesn't check its type, and the store can only
+ * search for texts and numbers.
+ */
 function wavelengthOf(test: CDM['tests'][0]): number | string {
   if (test.type !== 'OTDR') return '';
   const measured = test.results.data.otdrResults?.measuredResults?.[0];

@@ -1,6 +1,6 @@
 import type { ImportSummary } from '#bridge/db';
 
-/** Returns the lines for the log about an import: they help users to find out which files failed and why. */
+/** Returns the lines for the log about an import. They say which files failed, and why. */
 export function summaryLines({ total, progress, succeeded, duplicates, cdmErrors, status }: ImportSummary): string[] {
   const failures = status.filter(({ reason }) => reason !== undefined);
   return [

@@ -12,7 +12,7 @@ import { line, lines, type CsvUnits } from './lines.ts';
 
 const fact = (label: string, value: unknown, unit = '') => `${label}: ${String(value ?? '--')}${unit}\n`;
 
-/** Lists the wavelengths that the user sees, which `applyWavelengthDisplaySettingsToCdm` has chosen before. */
+/** Lists the wavelengths that the project shows. `applyWavelengthDisplaySettingsToCdm` has selected them before. */
 export function apBlock({ tests: [{ configuration, results }] }: CDM<AttenuationProfileTest>, units: CsvUnits): string {
   const rows = results.data.displayMeasuredResults ?? results.data.measuredResults;
   if (!rows?.length) return 'No AP measurement data available\n';
@@ -28,7 +28,7 @@ export function apBlock({ tests: [{ configuration, results }] }: CDM<Attenuation
   );
 }
 
-/** Lists the wavelengths that the user sees, like `apBlock`. */
+/** Lists the wavelengths that the project shows, like `apBlock`. */
 export function cdBlock(
   { tests: [{ configuration, results }] }: CDM<ChromaticDispersionTest>,
   units: CsvUnits,

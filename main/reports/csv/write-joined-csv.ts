@@ -22,13 +22,13 @@ export async function writeJoinedCsv(
   const { projectName, settings } = await reportedProject({ store }, nodeId);
   const workers = new Workers<ReportTasks>(new URL('../report-tasks.ts', import.meta.url), 1);
   let count = 0;
-  let needsMark = false;
+  let needsByteOrderMark = false;
   async function* texts() {
     for (const batch of cut(ids, RESULTS_PER_BATCH)) {
       const { made, failed } = await workers.run('csvTexts', store.folder, batch, { projectName, settings });
       for (const [id, why] of Object.entries(failed)) log.error(`[Automation] No CSV text of result ${id}:`, why);
       for (const text of made) {
-        needsMark ||= needsUtf8Mark(text);
+        needsByteOrderMark ||= needsUtf8Mark(text);
         const separator = count ? '\n' : '';
         count++;
         yield separator + text;
@@ -38,15 +38,15 @@ export async function writeJoinedCsv(
   }
   try {
     await safeStreamToFile(Readable.from(texts()), path);
-    // Only now is it certain whether the file needs a mark, which must come first.
-    if (needsMark) await safeStreamToFile(Readable.from(withMark(path)), path);
+    // Only now is it certain whether the file needs a byte order mark, which must come first.
+    if (needsByteOrderMark) await safeStreamToFile(Readable.from(withByteOrderMark(path)), path);
     return count;
   } finally {
     await workers.close();
   }
 }
 
-async function* withMark(path: string) {
+async function* withByteOrderMark(path: string) {
   yield Buffer.from(UTF8_MARK);
   yield* createReadStream(path);
 }

@@ -10,10 +10,10 @@ import { codeOf } from '../../files/safe-write-file.ts';
 
 /** Larger batches print hardly faster, but take much more memory. */
 const RESULTS_PER_BATCH = 25;
-/** The browser prints four batches at once. Meanwhile a worker draws the next one. */
+/** Four batches that the browser prints, and one that a worker draws meanwhile. */
 const BATCHES_AT_ONCE = 5;
 
-/** The report of the automation interface: one file with this very name. Its front page lists codes of test types. */
+/** The report for scripts: a single file with exactly this name. Its front page lists the codes of test types. */
 export const scriptedPdf = (name: string): ReportKind => ({
   ...detailedPdf('type code'),
   files: ({ resultIds }) => [{ name, resultIds }],

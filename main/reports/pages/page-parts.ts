@@ -9,10 +9,10 @@ import type { PageWriter } from './page-writer.ts';
 /** The width between the margins of an upright page. */
 export const PAGE_WIDTH_PX = 703;
 
-/** A verdict with its sign. The word is English in every language. */
+/** A verdict with its symbol. The word is English in every language. */
 export interface Verdict {
   readonly text: string;
-  /** The sign and the class of report.css: "pass", "fail", "none" or "marginal". */
+  /** The name of the symbol and of the class in report.css: "pass", "fail", "none" or "marginal". */
   readonly kind: string;
 }
 export interface Fact {

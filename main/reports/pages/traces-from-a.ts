@@ -7,11 +7,11 @@ export const tracesFromA = (traces: readonly Trace[], measurements: readonly Mea
   traces.map((trace, index) => {
     const { lengthKm } = measurements[index]!;
     const endKm = linkEndKm({ events: trace.events, lengthKm });
-    return isFromB(measurements[index]!) && endKm > 0 ? turnAround(trace, endKm) : trace;
+    return isFromB(measurements[index]!) && endKm > 0 ? reverseTrace(trace, endKm) : trace;
   });
 
 /** Leaves out the samples behind the end of the fibre, which would lie before A. */
-function turnAround({ noiseKm: _, km, db, events, ...others }: Trace, endKm: number): Trace {
+function reverseTrace({ noiseKm: _, km, db, events, ...others }: Trace, endKm: number): Trace {
   const firstBehind = km.findIndex((sampleKm) => sampleKm > endKm);
   const count = firstBehind < 0 ? km.length : firstBehind;
   return {
