@@ -27,7 +27,7 @@ test('addresses have exactly the form that the service expects', () => {
   );
 });
 
-test('servers are found by their address, or belong to the user if nobody can listen to them', () => {
+test('a server that the user has entered must be on this computer or have an encrypted connection', () => {
   const cases = [
     ['https://us.cloud.example', 'United States', 'https://us.cloud.example'],
     ['https://us.cloud.example/', 'Custom', 'https://us.cloud.example'],

@@ -12,12 +12,12 @@ import { determineDirectionFromFilenames, mergeHollowCore } from './merge-hollow
 const time = '2026-12-18T09:12:06';
 const copy = <Value>(value: Value): Value => structuredClone(value);
 
-test('tells length, losses and splices of 25 links', () => {
+test('measures length, losses and splices of 25 links', () => {
   for (const { what, measured, wanted, isMet } of measureAccuracy(25))
     assert.ok(isMet, `${what}: ${measured}, wanted ${wanted}`);
 });
 
-test('whatever comes first, the profile begins at the hollow core, with both directions below it', () => {
+test('in either order, two results become a profile that begins at the hollow core, followed by both directions', () => {
   const [a, b] = hollowCorePair(9, { wavelengthsNm: [1310, 1550] });
   const documents = [mergeHollowCore(copy(a), copy(b), time), mergeHollowCore(copy(b), copy(a), time)];
   for (const merged of documents) {
@@ -74,7 +74,7 @@ for (const [what, one, other, problem] of [
     assert.equal('problem' in merged && merged.problem, problem);
   });
 
-test('names tell the direction where the results are silent', () => {
+test("names decide the direction when the results don't contain it", () => {
   for (const [first, second, isFirstA] of [
     ['x_b-a', 'y', false],
     ['x', 'y_OE', false],

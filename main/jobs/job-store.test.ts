@@ -50,7 +50,7 @@ test('lists tell jobs and templates apart, and a work order comes back as it was
   assert.ok(Math.abs(Date.parse(modified.slice(0, -1)) - clock.getTime()) < 5000, `${modified} at ${clock}`);
 });
 
-test('a new name leaves the work order alone, and nothing is written to a job that has gone', async (t) => {
+test("renaming a job keeps its work order, and a deleted job can't be changed", async (t) => {
   const jobs = open(t);
   const id = idOf(await jobs.addJobTemplate('Ring-7', ring, 'JOB'));
   await jobs.updateJobTemplate(id, 'Ring-8', 'JOB');
@@ -68,7 +68,7 @@ test('a new name leaves the work order alone, and nothing is written to a job th
   assert.deepEqual(await jobs.getAllJobs(), []);
 });
 
-test("somebody else's work order is stored, whatever stands in its fields", async (t) => {
+test('a work order of another program is stored, whatever its fields contain', async (t) => {
   const jobs = open(t);
   const strange = [
     '{"cdm":[{"tests":"none","workflow":7}]}',

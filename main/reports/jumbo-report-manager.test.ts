@@ -103,7 +103,7 @@ test('one report waits for the other, and cancelling leaves nothing but finished
   assert.equal(manager.getStatus(short.jobId)?.status, 'complete');
 });
 
-test('a cancelled table leaves no file of its own', async (t) => {
+test('a cancelled CSV report leaves no files', async (t) => {
   const { promise: isWriting, resolve: tellWriting } = Promise.withResolvers<void>();
   const { outputDir, manager, order, make } = await openTestManager(t, async (path, { signal }) => {
     if (!path.includes('Table_0002')) return;

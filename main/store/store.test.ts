@@ -155,7 +155,7 @@ test('documents outlive the program; a file of a newer version is left alone', a
   assert.throws(() => new Store(folder), /newer version/);
 });
 
-test('a full disk is named in words, and what was stored stays', async (t) => {
+test('a full disk is reported in words, and what was stored stays', async (t) => {
   const { store } = openStore(t, { maxPages: 20 });
   const { id } = written(await store.put({ name: 'kept' }));
   const large = store.put({ _attachments: { json: text('x'.repeat(500_000)) } });
@@ -177,7 +177,7 @@ test('on a nearly full disk nothing large comes in, and what frees space still w
   written(await store.remove(id));
 });
 
-test('the log of many writes is taken over into the file while the store is open', async (t) => {
+test('the log of many writes is copied into the file while the store is open', async (t) => {
   const { store, folder } = openStore(t);
   const draft = { _attachments: { json: text('x'.repeat(2 ** 20)) } };
   const writes = Array.from({ length: 20 }, () => store.write((transaction) => transaction.put(draft), 'quick'));
@@ -186,7 +186,7 @@ test('the log of many writes is taken over into the file while the store is open
   assert.ok(statSync(join(folder, 'store.sqlite')).size > 20 * 2 ** 20);
 });
 
-test('a folder that cannot be written is named in words', (t) => {
+test('a folder that cannot be written is reported in words', (t) => {
   const { folder } = openStore(t);
   assert.throws(() => new Store(join(folder, 'store.sqlite', 'below-a-file')), { code: 'notOpened' });
 });

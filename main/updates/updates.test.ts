@@ -73,7 +73,7 @@ test('an update is downloaded without asking when the user wants that', async ()
   assert.equal(await readFile(installed(service) ?? '', 'utf8'), installer);
 });
 
-test('otherwise it is only downloaded when the user asks for it', async () => {
+test('an update is only downloaded on request when the user wants that', async () => {
   publish('beta', '1.8.0-beta.3');
   const service = start('1.8.0-beta.2', false);
   await service.check();

@@ -79,7 +79,7 @@ test('values cross unharmed in both directions, whatever their size', async () =
   for (const [what, call, expression] of cases) assert.equal(await callFromPage(call, expression), true, what);
 });
 
-test('what fails or is not there answers with its reason', async () => {
+test('a call that fails, or that has no handler, gets the reason', async () => {
   assert.equal(await callFromPage("'fails', []"), 'Disk full');
   assert.equal(await callFromPage("'constructor', []"), 'db has no constructor');
   assert.equal(await callFromPage("'later', []"), 'db has no later');
@@ -95,7 +95,7 @@ test('a message of the page that is no call is left out', async (t) => {
   assert.equal(mock.callCount(), 4);
 });
 
-test('of two long lists the one that was asked for last comes first', async () => {
+test('of two long lists, the one that was requested last arrives first', async () => {
   const ask = (name: string) => `callHost('db', 'rows', []).then(() => arrived.push('${name}'))`;
   const order = `(async () => { await Promise.all([${ask('first')}, ${ask('last')}]); return arrived.join(); })()`;
   assert.equal(await page.evaluate(`globalThis.arrived = []; ${order}`), 'last,first');
@@ -181,13 +181,13 @@ test('a foreign page is shown until it leads to the answer, which is not loaded,
   server.close();
 });
 
-test('the window stays with our page', async () => {
+test('a foreign address does not replace our page', async () => {
   await page.evaluate("void (location.href = 'https://elsewhere.invalid/')");
   await new Promise((resolve) => setTimeout(resolve, 200));
   assert.equal(await page.evaluate('document.body.innerText'), 'Ready');
 });
 
-test('what goes wrong in the page reaches the log', async () => {
+test('errors and warnings of the page are logged', async () => {
   const logged: string[] = [];
   const write = (...parts: readonly unknown[]) => void logged.push(parts.join(' '));
   logPage(window, { warn: write, error: write });

@@ -14,7 +14,7 @@ interface Known extends Record<string, (...parameters: never[]) => unknown> {
   nest(levels: number): unknown;
 }
 
-test('what hangs fails when it is stopped, or can not be answered, and later work is done', async (t) => {
+test('a task that is stopped or can not be answered fails, and later tasks run', async (t) => {
   const workers = new Workers<Known>(new URL(`data:text/javascript,${encodeURIComponent(code)}`), 1);
   t.after(() => workers.close());
   assert.equal(await workers.run('double', 2), 4);

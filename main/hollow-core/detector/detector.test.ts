@@ -25,7 +25,7 @@ function eventsOf(link: FiberLink, profile: DetectionProfile) {
   return convertEventsToCdm(otdrTest, detectEvents(otdrTest, {}, profile), profile);
 }
 
-test('finds and measures what lies on ordinary fibre', () => {
+test('finds and measures the events on ordinary fibre', () => {
   const events = [
     { km: 3, lossDb: 0.2 },
     { km: 6, lossDb: 0.5, reflectanceDb: -45 },

@@ -37,7 +37,7 @@ test('moving averages, before, behind and around each sample', () => {
   );
 });
 
-test('a low pass rises towards its amplification and refuses what it cannot follow', () => {
+test('a low pass rises towards its amplification, and refuses a bandwidth that is too large for the samples', () => {
   const level = filters.firstOrderIir(new Float64Array(100).fill(1), 0.1, 1, 2).at(-1)!;
   assert.ok(Math.abs(level - 2) < 1e-9);
   assert.throws(() => filters.firstOrderIir(list(), 0.6, 1), /must be in \(0, 0.5\], got 0.6/);

@@ -128,7 +128,7 @@ test('a meter becomes a drive, takes all images from it and comes back', { skip:
   assert.equal((await event('deviceAttachedStatusMsg'))?.assetInfo.uniqueId, 'M-77');
 });
 
-test('a package that is not sound never reaches the meter', { skip: cannotSimulate }, async (t) => {
+test('an invalid package never reaches the meter', { skip: cannotSimulate }, async (t) => {
   const started = await startInstruments(t);
   const { sockets, server, instrument, plug } = started;
   const meter = simulatedMeter();

@@ -11,7 +11,7 @@ import { linesOf, tier1MpoTitles } from './tier1-mpo-lines.ts';
 const row = (values: object) => ({ TestId: 'OTDR', ...values }) as ResultsGridRow;
 const column = (field: string, more = {}) => ({ field, headerName: field, ...more });
 
-test('cells read as in the grid', () => {
+test('cells have the same texts as in the grid', () => {
   for (const [value, expected, field, more] of [
     [1234.5, '1.235 km', 'lengthM'],
     [3.14159, '3.14', 'orl'],
@@ -54,7 +54,7 @@ test('a spreadsheet gives the labels back, and a power meter has a line for each
   assert.deepEqual(summaryLines([row({ _measuredResults })], [column('wavelength')], 'km'), ['1310', '1490', '1550']);
 });
 
-test('without a grid the columns of the project count, for the types that there are', () => {
+test('without columns of a grid, those of the project are used for the types that there are', () => {
   const titles = (TestId: string) =>
     shownColumns({ settings: {} }, [row({ TestId })]).map(({ headerName }) => headerName);
   assert.deepEqual(titles('OTDR').slice(0, 3), ['Timestamp', 'Status', 'Label']);
