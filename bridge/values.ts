@@ -11,19 +11,19 @@ type Path = readonly (string | number)[];
 interface Line {
   value: unknown;
   undefined?: Path[];
-  bytes?: { place: Path; length: number }[];
+  bytes?: { path: Path; length: number }[];
 }
 
 export function pack(value: unknown): Packed {
   const missing: Path[] = [];
-  const bytes: { place: Path; data: Uint8Array }[] = [];
+  const bytes: { path: Path; data: Uint8Array }[] = [];
 
   /** Returns the item itself, or a copy without its bytes if it has any. */
   function withoutBytes(item: unknown, path: Path): unknown {
     if (item === undefined) missing.push(path);
     if (typeof item !== 'object' || item === null) return item;
     if (ArrayBuffer.isView(item)) {
-      bytes.push({ place: path, data: new Uint8Array(item.buffer, item.byteOffset, item.byteLength) });
+      bytes.push({ path, data: new Uint8Array(item.buffer, item.byteOffset, item.byteLength) });
       return null;
     }
     let copy: Record<string, unknown> | undefined;
@@ -39,7 +39,7 @@ export function pack(value: unknown): Packed {
 
   const line: Line = { value: withoutBytes(value, []) };
   if (missing.length) line.undefined = missing;
-  if (bytes.length) line.bytes = bytes.map(({ place, data }) => ({ place, length: data.length }));
+  if (bytes.length) line.bytes = bytes.map(({ path, data }) => ({ path, length: data.length }));
   return { line: JSON.stringify(line), bytes: bytes.map(({ data }) => data) };
 }
 
@@ -49,8 +49,8 @@ export function unpack(line: string, following: Uint8Array = new Uint8Array()): 
   const root = { value: rest.value } as Record<string, unknown>;
   for (const path of missing) setAt(root, path, undefined);
   let start = 0;
-  for (const { place, length } of bytes) {
-    setAt(root, place, following.slice(start, start + length));
+  for (const { path, length } of bytes) {
+    setAt(root, path, following.slice(start, start + length));
     start += length;
   }
   return root['value'];

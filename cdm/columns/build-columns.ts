@@ -22,7 +22,7 @@ export const time = columnOf('datetime');
 export const bytes = columnOf('hexString');
 export const capitals = columnOf('toUpperString');
 
-const everyTest = [
+const columnsOfEveryType = [
   text('description', 'Description', 'tests[0].description'),
   text('comment', 'Comment', 'tests[0].results.comment'),
 ];
@@ -33,7 +33,7 @@ export function measurementGroup(
   shown: readonly ColumnDefinition[],
   further: readonly ColumnDefinition[] = [],
 ): ColumnGroup {
-  const hidden = [...further, ...everyTest].map((column) => ({ ...column, enabled: false }));
+  const hidden = [...further, ...columnsOfEveryType].map((column) => ({ ...column, enabled: false }));
   const category = `${type}.measurements`;
   return {
     name: testTypes[type].label,

@@ -24,10 +24,10 @@ export function pointsOf({ start, step, y }: RecordedTrace): TraceSample[] {
 
 /** Sets the trace of a result. The list of points is built when `trace` is first read. */
 export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): void {
-  const likeOthers = { enumerable: true, configurable: true };
+  const attributes = { enumerable: true, configurable: true };
   const set = (value: TraceSample[] | undefined) => {
     recorded.delete(result);
-    Object.defineProperty(result, 'trace', { ...likeOthers, writable: true, value });
+    Object.defineProperty(result, 'trace', { ...attributes, writable: true, value });
   };
   const get = () => {
     const points = pointsOf(trace);
@@ -36,7 +36,7 @@ export function setRebuiltTrace(result: MeasuredResult, trace: RecordedTrace): v
   };
   recorded.set(result, trace);
   result.traceFromInstrument = true;
-  Object.defineProperty(result, 'trace', { ...likeOthers, get, set });
+  Object.defineProperty(result, 'trace', { ...attributes, get, set });
 }
 
 /** Returns whether a result has a trace, without building its points. */

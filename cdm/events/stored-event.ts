@@ -4,7 +4,7 @@ import type { CdmEvent, DetailedEvent } from './event.ts';
 import { mapEventType, noVerdictTypes, postLinkTypes } from './event-types.ts';
 
 /** Shorter sections are too noisy for a slope. */
-const SLOPE_MIN_SECTION_M = 500;
+const MIN_SLOPE_SECTION_M = 500;
 /** The distance that instruments write when an event has no peak. */
 const NO_PEAK_DISTANCE_M = -0.32;
 
@@ -30,7 +30,7 @@ export function storedEvent(
   const distanceM = roundM((event.distance ?? 0) * metresPerUnit);
   const sectionLengthM = roundM(distanceM - roundM((previous?.distance ?? 0) * metresPerUnit));
   const eventType = mapEventType(event.EventType ?? '', distanceM);
-  const slopedBkm = sectionLengthM >= SLOPE_MIN_SECTION_M ? roundDb(event.Slope) : undefined;
+  const slopedBkm = sectionLengthM >= MIN_SLOPE_SECTION_M ? roundDb(event.Slope) : undefined;
   return withoutAbsent<CdmEvent>({
     id: event.eventId ?? index + 1,
     idQmv: event.eventId ?? -1,

@@ -1,14 +1,14 @@
 // How soon the first page is usable, and how soon the grid shows the results of another project. Each has 30,000.
 import type { Page } from '#test/page';
 import { startBusyProgram } from './busy-program/busy-program.ts';
-import { answerMs, copyRowsMs } from './busy-program/timings.ts';
+import { responseMs, copyRowsMs } from './busy-program/timings.ts';
 import { median, yardstick } from './figures.ts';
 
 const RESULTS = 30_000;
 const treeItem = (project: string) => `document.querySelector('[role=treeitem][aria-label="${project}"]')`;
 const newestRow = (project: string) =>
   `document.querySelector('app-results-grid [row-index="0"]')?.textContent.includes('${project} ${RESULTS - 1}')`;
-const open = (page: Page, project: string) => answerMs(page, `${treeItem(project)}.click()`, newestRow(project));
+const open = (page: Page, project: string) => responseMs(page, `${treeItem(project)}.click()`, newestRow(project));
 
 const program = await startBusyProgram({ Ring: RESULTS, Backbone: RESULTS });
 const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(program.page));

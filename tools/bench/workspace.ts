@@ -1,6 +1,6 @@
 // How quickly the results grid responds in a project of 30,000 results.
 import { startBusyProgram } from './busy-program/busy-program.ts';
-import { answerMs, copyRowsMs } from './busy-program/timings.ts';
+import { responseMs, copyRowsMs } from './busy-program/timings.ts';
 import { median, print, wanted, yardstick } from './figures.ts';
 
 const RESULTS = 30_000;
@@ -24,7 +24,7 @@ for (const [tab, contents] of [
   for (const end = index + 20; index < end; index++) {
     const shown = `document.querySelector('app-test-detail-meas-info [title="Ring ${RESULTS - 1 - index}"]')`;
     await page.evaluate(`${row(index)}.scrollIntoView({ block: 'center' })`);
-    details.push(await answerMs(page, `${row(index)}.click()`, shown + contents));
+    details.push(await responseMs(page, `${row(index)}.click()`, shown + contents));
   }
   compare(`${tab} of a selected result`, median(details), 150);
   compare('… the slowest of them', Math.max(...details), 150);
@@ -33,13 +33,17 @@ for (const [tab, contents] of [
 const sort = `${grid}.querySelector('[col-id=common_location] .ag-header-cell-label').click()`;
 const first = (label: string) => `${row(0)}?.textContent === '${label}'`;
 await page.evaluate(`${grid}.querySelector('.ag-grid-viewport').scrollTop = 0`);
-compare('Sorted by label', await answerMs(page, sort, first('Ring 0')), 500);
-compare('… the other way round', await answerMs(page, sort, first(`Ring ${RESULTS - 1}`)), 500);
+compare('Sorted by label', await responseMs(page, sort, first('Ring 0')), 500);
+compare('… the other way round', await responseMs(page, sort, first(`Ring ${RESULTS - 1}`)), 500);
 
 const selectAll = `${grid}.querySelector('.ag-header-select-all input').click()`;
-const told = (text: string) => `document.querySelector('app-test-detail-tabs').textContent.includes('${text}')`;
-compare('All selected', await answerMs(page, selectAll, told(`${RESULTS.toLocaleString('en')} results selected`)), 300);
-compare('… and none', await answerMs(page, selectAll, told('Select a result')), 300);
+const isShown = (text: string) => `document.querySelector('app-test-detail-tabs').textContent.includes('${text}')`;
+compare(
+  'All selected',
+  await responseMs(page, selectAll, isShown(`${RESULTS.toLocaleString('en')} results selected`)),
+  300,
+);
+compare('… and none', await responseMs(page, selectAll, isShown('Select a result')), 300);
 
 /** Frames per second while scrolling, and how many of them had a place where a row was missing. */
 const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(async () => {
@@ -71,11 +75,11 @@ await page.fill('textbox', 'Replace with', 'Fibre ###5');
 await page.placeOf('button', 'Preview'); // waits until it can be clicked
 compare(
   'Preview of new labels',
-  await answerMs(page, button('Preview'), `${dialog}.textContent.includes('Fibre 00001')`),
+  await responseMs(page, button('Preview'), `${dialog}.textContent.includes('Fibre 00001')`),
   300,
 );
-const progressMs = await answerMs(page, button('Submit'), `${dialog}.textContent.includes('1,000 of')`);
+const progressMs = await responseMs(page, button('Submit'), `${dialog}.textContent.includes('1,000 of')`);
 compare('First progress', progressMs, 500);
-const restMs = await answerMs(page, '', `!${dialog}`);
+const restMs = await responseMs(page, '', `!${dialog}`);
 compare('New labels for all', progressMs + restMs, 6000);
 await program.close();

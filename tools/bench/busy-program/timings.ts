@@ -4,16 +4,16 @@ import { median } from '../figures.ts';
 const FRAME = 'new Promise(requestAnimationFrame)';
 
 /**
- * Returns the milliseconds from a user's action until its effect has been drawn. `answer` is an expression that is true
+ * Returns the milliseconds from a user's action until its effect has been drawn. `isDone` is an expression that is true
  * then; it is checked in every frame.
  */
-export const answerMs = (page: Page, action: string, answer: string) =>
+export const responseMs = (page: Page, action: string, isDone: string) =>
   page.evaluate<number>(`(async () => {
     const start = performance.now();
     ${action};
-    while (!(${answer})) {
+    while (!(${isDone})) {
       await ${FRAME};
-      if (performance.now() - start > 20_000) throw new Error(${JSON.stringify(`No answer to ${action}`)});
+      if (performance.now() - start > 20_000) throw new Error(${JSON.stringify(`No response to ${action}`)});
     }
     await ${FRAME};
     return performance.now() - start;

@@ -1,6 +1,6 @@
 import type { Page } from '#test/page';
 import { TestProgram } from '#test/program';
-import { answerMs, copyRowsMs } from '../busy-program/timings.ts';
+import { responseMs, copyRowsMs } from '../busy-program/timings.ts';
 import { median, yardstick } from '../figures.ts';
 
 const LABELS = 10_000;
@@ -23,11 +23,11 @@ export async function measureJobPages(folder: string) {
   await page.see('My project');
   const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
 
-  compare('The page of the jobs', await answerMs(page, press('Job Manager'), isShown('of Ring-0')), 500);
+  compare('The page of the jobs', await responseMs(page, press('Job Manager'), isShown('of Ring-0')), 500);
   const selections: number[] = [];
   for (let index = 1; index < 15; index++) {
     const row = `document.querySelector('kit-table [row-index="${index}"] [col-id=name]')`;
-    selections.push(await answerMs(page, `${row}.click()`, isShown(`of Ring-${index}`)));
+    selections.push(await responseMs(page, `${row}.click()`, isShown(`of Ring-${index}`)));
   }
   compare('The tests of a selected job', median(selections), 100);
   await measureLabels(page, compare);
@@ -46,7 +46,7 @@ async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) 
     this.files = chosen.files;
     this.onchange();
   }`);
-  compare('10,000 labels from a CSV file', await answerMs(page, press('Import'), isShown('Labels: 10,000')), 300);
+  compare('10,000 labels from a CSV file', await responseMs(page, press('Import'), isShown('Labels: 10,000')), 300);
 
   compare(
     '… one edited',
@@ -55,7 +55,7 @@ async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) 
       await page.press('Control+a');
       await page.type(`G${index}`);
       const enter = `new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })`;
-      return answerMs(page, `document.activeElement.dispatchEvent(${enter})`, isShown(`G${index}`));
+      return responseMs(page, `document.activeElement.dispatchEvent(${enter})`, isShown(`G${index}`));
     }),
     50,
   );
@@ -64,12 +64,12 @@ async function measureLabels(page: Page, compare: ReturnType<typeof yardstick>) 
     await medianOfFive(async (index) => {
       await page.click('gridcell', `G${index}`);
       await page.click('button', 'Delete');
-      return answerMs(page, press('Ok'), isShown(`Labels: ${(LABELS - 1 - index).toLocaleString('en')}`));
+      return responseMs(page, press('Ok'), isShown(`Labels: ${(LABELS - 1 - index).toLocaleString('en')}`));
     }),
     50,
   );
   compare('… one dragged: the longest wait', await medianOfFive(() => dragFirst(page)), 50);
-  compare('… saved into the job', await answerMs(page, press('Save to Job'), `!${isShown('Label list')}`), 300);
+  compare('… saved into the job', await responseMs(page, press('Save to Job'), `!${isShown('Label list')}`), 300);
 }
 
 async function medianOfFive(measure: (index: number) => Promise<number>) {

@@ -5,7 +5,7 @@ import { reportTrace } from '#charts/trace/report-trace';
 import { readTraces } from '#readings/trace/read-traces';
 import { reportMarkers } from '#readings/trace/report-markers';
 import { startProgramOver } from '../busy-program/busy-program.ts';
-import { answerMs } from '../busy-program/timings.ts';
+import { responseMs } from '../busy-program/timings.ts';
 import { inMs, median, medianMs, print, wanted } from '../figures.ts';
 
 /**
@@ -34,7 +34,7 @@ export async function measureEdits(results: Readonly<Record<string, CDM>>): Prom
       await page.placeOf('menuitemradio', 'Set to false event');
       const tag = `[...document.querySelectorAll('[role=menuitemradio]')].find((it) => it.innerText.includes('false')).click()`;
       const tagged = `document.querySelector('app-loomap').textContent.split('False').length - 1`;
-      times.push(await answerMs(page, tag, `${tagged} === ${index + 1}`));
+      times.push(await responseMs(page, tag, `${tagged} === ${index + 1}`));
       await page.seeNoMore('Set to false event');
     }
     print(`${name}: an edit shows`, inMs(median(times)), wanted(name.startsWith('two') ? '150 ms' : '1500 ms'));
