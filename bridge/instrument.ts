@@ -84,7 +84,7 @@ const inProgress: readonly string[] = [
 ] satisfies UpgradeStatus[];
 export const isUpgrading = ({ upgradeStatus }: FirmwareStatus) => inProgress.includes(upgradeStatus);
 
-/** Probes can report a status that isn't known here. Any that isn't in this list promises new firmware. */
+/** Probes can also report a status that isn't known here. Only those in this list count as failures. */
 const failures: readonly string[] = [
   'downloadFailed',
   'downloadFailedMobile',
@@ -100,8 +100,8 @@ const failures: readonly string[] = [
 export const hasFailed = ({ upgradeStatus }: Pick<FirmwareStatus, 'upgradeStatus'>) => failures.includes(upgradeStatus);
 
 /**
- * `instrument`: calls go to the instrument that was attached last, or to the one with the given `uniqueId`, with which
- * long work keeps its instrument. When none is attached, `refreshInfo` returns `undefined`, `supportsFeature` returns
+ * `instrument`: calls go to the instrument that was attached last. Long work passes a `uniqueId`, so that all its calls
+ * go to the same instrument. When none is attached, `refreshInfo` returns `undefined`, `supportsFeature` returns
  * false, and all other calls fail.
  */
 export interface Instrument {

@@ -115,9 +115,9 @@ export interface JumboReport {
   start(request: JumboReportRequest): Promise<{ ok: true; jobId: string } | { ok: false; problem: ReportProblem }>;
   cancel(jobId: string): Promise<void>;
   getStatus(jobId: string): Promise<ReportJob | null>;
-  /** Returns the jobs since the program was started, and those that its last end has interrupted, until dismissed. */
+  /** Returns the jobs since the program was started, and those that were interrupted when it last ended. */
   getJobs(): Promise<readonly ReportJob[]>;
-  /** Removes an ended job from the list. */
+  /** Removes an ended job from the list that `getJobs` returns. */
   dismiss(jobId: string): Promise<void>;
   /** Shows the folder of a job. Refuses other folders. */
   openOutputDir(dirPath: string): Promise<void>;

@@ -14,7 +14,7 @@ export const MIN_WAVELENGTH_INCREMENT_NM = 1;
 export const MAX_WAVELENGTH_INCREMENT_NM = 50;
 
 const fullBand = { key: 'full', label: 'Full Band', minNm: 1260, maxNm: 1640 };
-/** Both ends belong to a band. */
+/** A band includes its limits. */
 export const WAVELENGTH_RANGE_OPTIONS = [
   fullBand,
   { key: 'cBand', label: 'C Band', minNm: 1530, maxNm: 1565 },
@@ -82,7 +82,7 @@ function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[
   return picked;
 }
 
-/** Returns the rows that a project shows of a test, and which settings of the project apply to it. */
+/** Returns the rows of a test that a project shows, and which settings of the project apply to the test. */
 export function displayedBand<Row extends SpectralRow>(
   rows: readonly Row[],
   test: { displayWavelengthBand?: string; wavelengthIncrNm?: number } | undefined,
@@ -100,7 +100,7 @@ export function displayedBand<Row extends SpectralRow>(
   return { ...settings, ...controls, ...computeWavelengthDisplayData(rows, settings, controls), summary };
 }
 
-/** Reduces a document, which is a copy made for a report, to the rows that the views show. Adds a summary of these. */
+/** Removes the rows that the views don't show, and adds a summary. Changes the document, so pass a copy. */
 export function applyWavelengthDisplaySettingsToCdm(cdm: CDM, projectSettings?: SavedWavelengthDisplay): void {
   const [test] = cdm.tests;
   if (test.type !== 'ap' && test.type !== 'cd') return;

@@ -1,7 +1,7 @@
 import { numberText } from '#readings/number-text';
 import type { Look, Picture, Piece } from './picture.ts';
 
-const outerRadius = 84; // px, as all that follows
+const outerRadius = 84; // px, like all sizes in this file
 const innerRadius = 46;
 const namesWidth = 96; // on each side of the ring
 const width = 2 * (outerRadius + namesWidth);

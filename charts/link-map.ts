@@ -2,7 +2,7 @@ import type { EventReading } from '#readings/events/read-events';
 import { eventShapes } from './event-shapes.ts';
 import type { Picture, Piece } from './picture.ts';
 
-const box = { width: 65, height: 50 }; // px, as all that follows
+const box = { width: 65, height: 50 }; // px, like all sizes in this file
 const pitch = { column: 145, row: 130 };
 const firstRowY = 60; // number and distance stand above the boxes
 const firstColumnX = 12;

@@ -1,7 +1,7 @@
 import { cdmFor, RvlnCdm, type CDM } from '#cdm';
 import { measurementsOf } from './measurements.ts';
 
-/** Returns both ends, direction and length of a result's fibre. A combined result has them in its loss test first. */
+/** Returns both ends, direction and length of a result's fibre. For a combined result, the loss test comes first. */
 export function fiberLine(document: CDM) {
   const [first] = measurementsOf(document);
   const view = cdmFor(document);

@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { fullDiskRounds } from '#test/soak/full-disk';
 import { killRounds } from '#test/soak/kill-rounds';
 
-/** Try harmful data from outside. Each runs in a process of its own, because it measures the memory of that. */
+/** Scripts that try harmful data from outside. Each runs in a separate process, because it measures its memory. */
 const hostileScripts = ['hostile-files.ts', 'hostile-round.ts', 'hostile-cloud.ts', 'hostile-instrument.ts'];
 
 const rounds = Number(process.argv[2] ?? 300);

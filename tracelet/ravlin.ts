@@ -4,7 +4,7 @@ import { convertToKilometres } from './distance-units.ts';
 import { otdrNodes } from './otdr-nodes.ts';
 import { refused, type ParseResult } from './parse-result.ts';
 
-/** For results without limits of their own: those of ITU-T G.652 for the fibre, and common ones for events. */
+/** Used when a result has no limits: those of ITU-T G.652 for the fibre, and common ones for events. */
 const defaultThresholds = {
   spliceLossdB: 0.3,
   connectorLossdB: 0.75,

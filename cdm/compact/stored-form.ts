@@ -3,7 +3,7 @@ import { anyTestsOf } from '../results/any-tests.ts';
 import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
 import { rawResultByIndex, rawResultByWavelength, refrIndexOf, type RawResultChoice } from './rehydrate.ts';
 
-/** Returns the measured results whose traces can be rebuilt on reading. That of a loss profile can't. */
+/** Returns the measured results whose traces reading can rebuild. It can't rebuild the trace of a loss profile. */
 function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
   return new Set(
     anyTestsOf(cdm).flatMap((test) => [
@@ -26,7 +26,10 @@ function compactableIn(node: OtdrNode | undefined, rawResultOf: RawResultChoice)
   });
 }
 
-/** Returns whether reading rebuilds a member. Edited events are stored: `events` can't hold all of their values. */
+/**
+ * Returns whether reading can rebuild a member. It can't rebuild an edited event table, because `events` can't hold all
+ * of its values.
+ */
 const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: MeasuredResult) =>
   member === 'trace' ||
   member === 'traceFromInstrument' ||

@@ -4,9 +4,9 @@ import { pointsOf, type RecordedTrace } from './rebuilt-trace.ts';
 
 const LIGHT_M_PER_S = 299792458;
 
-/** The codes of one trace: eight million samples, forty times as many as instruments record. */
+/** Enough for eight million samples, forty times as many as instruments record. */
 const MAX_TRACE_BYTES = 16 * 2 ** 20;
-/** The codes of all traces of a result. The largest real results have 24 traces of 256,000 samples, 12 MB. */
+/** For all traces of a result together. The largest real results have 24 traces of 256,000 samples, 12 MB. */
 const MAX_RESULT_BYTES = 32 * 2 ** 20;
 
 /** Limits the total size of the unpacked traces of one result. */

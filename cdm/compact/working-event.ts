@@ -17,7 +17,7 @@ const withoutStatus = new Set([...withoutLoss, 'Marker']);
 export const workingEvent = (event: CdmEvent, index: number): DetailedEvent =>
   withoutAbsent(event.eventType == null && event.type != null ? fromOlder(event, index) : fromStored(event, index));
 
-/** Events of schema 1.5 and 1.7 have the working names and kilometres already. */
+/** Events of schema 1.5 and 1.7 already have the names of the working table, and kilometres. */
 function fromOlder({ distanceM, sectionLengthM, ...event }: CdmEvent, index: number): DetailedEvent {
   return {
     ...event,
@@ -43,7 +43,7 @@ function fromStored(event: CdmEvent, index: number): DetailedEvent {
     Spliceloss: hasLoss ? event.sectionLossdB : null,
     loss: hasLoss ? (values?.lossdB ?? event.lossdB ?? null) : null,
     ReflectionLoss: event.reflectancedB,
-    // The instrument's values come first: by its type or the length of its section, the event itself may lack them.
+    // `lzData` comes first: because of its type or a short section, the event itself can lack these values.
     Totalloss: values?.cumulativeLossdB ?? event.cumulativeLossdB ?? null,
     Slope: values?.slopedBkm ?? event.slopedBkm ?? null,
     EventType: workingNames[type] ?? event.eventType,

@@ -19,7 +19,7 @@ export interface FiberInspectionResultData {
 export interface InspectionEndFace {
   /** "pass", "fail" or "ignored"; an ignored one may have neither pictures nor evaluation. */
   status?: string;
-  /** From 1. */
+  /** Counts from 1. */
   rowPos?: number;
   columnPos?: number;
   images?: { lowMag?: InspectionImages; highMag?: InspectionImages };

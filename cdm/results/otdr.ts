@@ -24,7 +24,7 @@ export interface MeasuredResult {
   trace?: TraceSample[];
   /** Set for a rebuilt trace: its distances count from the instrument, before the launch cable, not from the fibre. */
   traceFromInstrument?: true;
-  /** The working event table. It is the valid list when there are both. */
+  /** The working event table. When a result also has `events`, this list is the valid one. */
   eventsDetailed?: DetailedEvent[];
   /** The stored event list. */
   events?: CdmEvent[];
@@ -43,7 +43,7 @@ export interface MeasuredResult {
   rawResults?: { noiseFloor98_dB?: number; timeSpacingUnit?: number };
   /** Schema 1.8.0: source of `keyEvents`. */
   lzViewData?: object;
-  /** The direction, in exported combined documents. */
+  /** Exported documents have the direction here. */
   lzDirection?: string;
   /** Schema 1.5.0. */
   wavelength?: number;

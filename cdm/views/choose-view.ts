@@ -11,8 +11,8 @@ export function cdmFor(cdm: CDM | undefined): OtdrCdm | RvlnCdm | undefined {
 }
 
 /**
- * Returns whether a label is that of a hollow-core loss profile: the label of a test, or `Test` of its grid row. Some
- * labels are numbers.
+ * Returns whether a label marks a hollow-core loss profile. Pass the label of a test, or `Test` of a grid row. Some
+ * documents have a number as label.
  */
 export const isLossProfile = (label: string | undefined): boolean => /^loss profile$/i.test(label ?? '');
 

@@ -1,4 +1,4 @@
-/** Parses a setting, which is a number in the unit that is returned, or a text with its own unit. */
+/** Parses a setting: a text with a unit, or a number that already has the unit of the result. */
 function parseQuantity(value: unknown, units: Readonly<Record<string, number>>): number {
   if (typeof value === 'number') return value;
   const text = String(value ?? '');

@@ -3,8 +3,8 @@ import type { Plot } from './plot.ts';
 import type { Trace } from '#readings/trace/trace';
 
 /**
- * Returns a trace, or the part between two distances, as an SVG path in tenths of a pixel. Of each step, which is at
- * least 2 px wide, it draws only the lowest and the highest sample.
+ * Returns a trace, or the part between two distances, as an SVG path in tenths of a pixel. The path has only the lowest
+ * and the highest sample of each step, which is at least 2 px wide.
  */
 export function curvePath(
   { km, db }: Trace,
@@ -14,7 +14,8 @@ export function curvePath(
 ): string {
   const tenthsPerKm = (10 * width) / (right - left);
   const tenthsPerDb = (10 * height) / (top - bottom);
-  const stepKm = (right - left) / Math.min(width / 2, 600); // counted from 0 km: panning doesn't regroup samples
+  // steps count from 0 km, so that panning doesn't regroup samples
+  const stepKm = (right - left) / Math.min(width / 2, 600);
   let path = '';
   let lastX = 0;
   let lastY = 0;

@@ -6,7 +6,7 @@ import { placeLabels } from './place-labels.ts';
 import { wholeWindow, type Plot } from './plot.ts';
 import { traceScene, type AxisTexts } from './scene.ts';
 
-/** The width between the margins of a page, in px as all that follows. */
+/** The width between the margins of a page, in px like all sizes in this file. */
 const pageWidth = 703;
 const margin = { left: 34, right: 8, top: 24, bottom: 20 };
 

@@ -64,8 +64,8 @@ export function eventTable(document: CDM, trace: number, options: EventTableOpti
   const addsFiber = isLossProfileCdm(document);
   const fiberDb = columns.map(() => 0);
   /**
-   * Returns the events that have the values of the fibre before a row. Measured from the other end, that fibre ends at
-   * the event of an earlier row.
+   * Returns, for each column, the event that has the values of the fibre before a row. An event has those of the fibre
+   * that leads to it, so in a measurement from the other end it is the event of an earlier row.
    */
   const sectionsBefore = (rowIndex: number) =>
     columns.map((measurement, column) => {

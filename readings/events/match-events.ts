@@ -18,7 +18,7 @@ export interface MatchedEvents {
 /** An event this close to an end of the link is at that end. */
 const END_TOLERANCE_KM = 0.001;
 
-/** The same event can differ by this part of its distance, and by a pulse, between wavelengths and directions. */
+/** Between wavelengths and directions, the distance of an event can differ by this ratio, and by a pulse length. */
 const DISTANCE_ERROR_RATIO = 0.01;
 
 /**

@@ -41,7 +41,8 @@ function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm
   }
   const end = find(/^hcfadaptorh2s$/) ?? find(/receive ?cable|end ?of ?fiber|endcable|fiberend/);
   const endKm = end?.km ?? NaN;
-  const isOtherEnd = endKm > startKm || (launch && endKm < startKm); // some lists name an end only at the start
+  // In some lists the only event with such a type is at the start of the fibre.
+  const isOtherEnd = endKm > startKm || (launch && endKm < startKm);
   const otherKm = isOtherEnd ? endKm : lastKm;
   return { startKm: Math.min(startKm, otherKm), endKm: Math.max(startKm, otherKm) };
 }

@@ -42,7 +42,7 @@ async function startMs(): Promise<number> {
   return ms;
 }
 
-await startMs(); // makes the profile, and fills the caches
+await startMs(); // creates the browser profile, and fills the caches
 const times: number[] = [];
 for (let run = 0; run < RUNS; run++) times.push(await startMs());
 print('usable after npm start', inMs(median(times)), `the quickest ${inMs(Math.min(...times))}`);

@@ -30,7 +30,7 @@ const openBarePage = async () => {
   await page.until('the bridge', () => page.evaluate('typeof callHost === "function"'));
   return { window, page };
 };
-await (await openBarePage()).window.close(); // fills the disk cache and makes the profile
+await (await openBarePage()).window.close(); // creates the browser profile, and fills the disk cache
 const startOfPage = performance.now();
 const { window, page } = await openBarePage();
 const barePageMs = performance.now() - startOfPage;

@@ -8,8 +8,8 @@ export interface Translation {
 const placeholders = (text: string) => new Set(text.match(/\{\$[^}]+\}/g));
 
 /**
- * Whether a text has a translation with the same placeholders: an unknown one would break the screen that shows the
- * text, and a missing one would lose a value.
+ * Returns whether a text has a translation with the same placeholders. An unknown one would break the screen that shows
+ * the text, and a missing one would lose a value.
  */
 export function isTranslated({ source, definition }: Translation): boolean {
   const wanted = placeholders(source);

@@ -81,7 +81,7 @@ export function readRecord(bytes: Uint8Array, map: RecordMap): RecordReading {
   return { measurements, remarks };
 }
 
-/** Returns the block of this name that belongs to the nth trace. A block that the record has only once serves all. */
+/** Returns the block of this name that belongs to the nth trace. If there is only one, all traces share it. */
 function nthBlock(map: RecordMap, name: string, nth: number): Block | undefined {
   const blocks = map.blocks.filter((block) => block.name === name);
   return blocks.length === 1 ? blocks[0] : blocks[nth];
