@@ -26,7 +26,7 @@ interface Answer {
   projects: { name: string }[];
 }
 
-/** Replaces the browser, which prints the pages of a report. */
+/** Replaces the browser that prints the pages of a report. */
 async function onePage(): Promise<Buffer> {
   const document = await PDFDocument.create();
   document.addPage();

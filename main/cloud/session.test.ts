@@ -20,7 +20,7 @@ test('one login is enough for all calls, and each token is refreshed once', asyn
   const replies = await Promise.all(Array.from({ length: 10 }, () => nimbrel.getJobs(week)));
   assert.deepEqual([replies.filter((reply) => 'value' in reply).length, refreshes(), user.asked], [10, 1, 1]);
 
-  service.tokens.rotates = false; // its replies have no refresh token then, and the old one stays valid
+  service.tokens.rotates = false; // replies then have no refresh token, and the old one stays valid
   for (const expected of [2, 3]) {
     service.tokens.revoke();
     assert.ok('value' in (await nimbrel.getJobs(week)));
@@ -29,7 +29,7 @@ test('one login is enough for all calls, and each token is refreshed once', asyn
 });
 
 test('a user who closes the login is not asked again for the same work, but can sign in later', async (t) => {
-  const { service, nimbrel, user, told } = await openTestCloud(t);
+  const { service, nimbrel, user, fileStatuses } = await openTestCloud(t);
   await nimbrel.checkAuthenticate(service.url);
   service.tokens.forget();
   user.name = undefined;
@@ -37,7 +37,12 @@ test('a user who closes the login is not asked again for the same work, but can 
   const place = { projectId: 'p', parentId: 'p' };
   assert.deepEqual(await nimbrel.importFiles(files, place, 'run'), { total: 50, imported: 0 });
   assert.equal(user.asked, 2);
-  assert.deepEqual(told()[49], { run: 'run', id: told()[49]?.id, state: 'download error', ...notSignedIn });
+  assert.deepEqual(fileStatuses()[49], {
+    run: 'run',
+    id: fileStatuses()[49]?.id,
+    state: 'download error',
+    ...notSignedIn,
+  });
   assert.equal((await nimbrel.restoreSessionSilently()).isAuthenticated, false);
 
   user.name = 'boris';
@@ -73,7 +78,7 @@ test('without a keyring the login ends with the program', async (t) => {
 
 test('only an answer of the service ends a login', async (t) => {
   const { service, nimbrel, open, user } = await openTestCloud(t, { silenceMs: 2000 });
-  service.tokens.lifetimeSeconds = -1; // so each start needs a new token
+  service.tokens.lifetimeSeconds = -1; // each start then needs a new token
   await nimbrel.checkAuthenticate(service.url);
   for (const fault of ['silence', 503, 429, '<html>Welcome to our hotel'] as const) {
     service.faults.set('/oauth/token', fault);

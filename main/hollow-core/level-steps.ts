@@ -4,9 +4,9 @@ import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
 /** In dB. Between solid and hollow fibre the level changes by about 7 dB; hardly any splice loses this much. */
 export const MIN_SCF_TO_HCF_TRANSITION = 3;
-/** A larger rise is no adapter: only the reflection at an open end looks like one. */
+/** A larger rise is the reflection of an open end, and not an adapter. */
 export const MAX_RISE_DB = 11;
-/** From one half of a range to the other, fibre falls by less than this, and the tail of a reflection by more. */
+/** From one half of a range to the other, the level of fibre falls by less than this, and a reflection's tail by more. */
 const MAX_FIBER_FALL_DB = 0.5;
 
 /** How the level of the fibre changes at an event, and the samples that the change covers. */

@@ -76,7 +76,7 @@ function smoothed(trace: OneWayTrace): Float64Array {
   return light.map((power) => 5 * Math.log10(power));
 }
 
-/** Returns half the difference of both directions, and how far it stands above the noise of both, in dB. */
+/** Returns half the difference of both directions, and how far it is above the noise of both, in dB. */
 function subtract(a: OneWayTrace, levelsA: Float64Array, b: OneWayTrace, levelsB: Float64Array) {
   const levels = levelsA.subarray(0, levelsB.length);
   return {

@@ -18,7 +18,7 @@ export interface OneWayTrace {
   readonly startKm: number;
 }
 
-/** For traces that are too short to tell their noise floor. */
+/** For traces that are too short to show their noise floor. */
 const DEFAULT_NOISE_FLOOR_DB = -30;
 
 export const pulseSamples = ({ pulseNs, deltaT }: OneWayTrace) => (pulseNs * 1e-9) / deltaT;

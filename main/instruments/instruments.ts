@@ -54,7 +54,7 @@ export function followInstruments({ usb, push, chooseFile, ...needs }: Needs) {
 
   async function attach(port: UsbPort, unplugged: AbortSignal) {
     const link = await openLink(port, needs, unplugged);
-    if (!link) return untilAborted(unplugged); // else this port would be tried again at once
+    if (!link) return untilAborted(unplugged); // otherwise this port would be tried again at once
     makeShowable(link.details);
     const entry: Attached = { port, link, unanswered: new Set() };
     attached.push(entry);

@@ -1,4 +1,4 @@
-/** Returns the numbers of the first "major.minor" or "major.minor.patch" in a text, wherever it stands. */
+/** Returns the numbers of the first "major.minor" or "major.minor.patch" in a text, at any position. */
 const numbersOf = (text = '') =>
   /(\d+)\.(\d+)(?:\.(\d+))?/
     .exec(text)

@@ -27,7 +27,7 @@ export interface ProjectContext {
   readonly store: ProjectStore;
   readonly cache: ProjectCache;
   readonly workers: Workers<ProjectTasks>;
-  /** Only for reading result files: they are stopped when an import is cancelled, since a read may never end. */
+  /** Threads that only read result files. They are stopped when an import is cancelled, since a read may never end. */
   readonly readers: Workers<ProjectTasks>;
   readonly log: Log;
   readonly push: Push;
@@ -35,7 +35,7 @@ export interface ProjectContext {
   readonly sealKey: () => string | undefined;
 }
 
-/** No query returns more rows, and no count is higher. */
+/** Queries return no more rows than this, and counts are never higher. */
 export const MAX_DATABASE_QUERY = 30_000;
 export const APP_SETTINGS = 'appSettings';
 

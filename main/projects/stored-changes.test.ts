@@ -53,9 +53,9 @@ test('a write that fails reports no change, though it shares its commit with oth
     throw new Error('No');
   });
   const [one, , other] = await Promise.all([put('One'), failing.catch(() => undefined), put('Other')]);
-  const told = events.flatMap(({ payload }) => (payload as StoredChanges).nodes);
+  const changedNodes = events.flatMap(({ payload }) => (payload as StoredChanges).nodes);
   assert.deepEqual(
-    told,
+    changedNodes,
     [one, other].map((reply) => reply && idOf(reply)),
   );
 });

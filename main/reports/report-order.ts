@@ -3,7 +3,7 @@ import { reportHeader } from '#bridge/report-header';
 import type { JumboReportRequest } from '#bridge/reports';
 import { isNode, type ProjectContext } from '../projects/context.ts';
 
-/** What the user has asked for, with the project as it was at that moment. */
+/** The report that the user has asked for, with the data of the project as it was at that moment. */
 export interface ReportOrder extends JumboReportRequest {
   /** "Lumatrace 0.1.0" */
   readonly product: string;

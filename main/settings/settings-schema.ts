@@ -19,7 +19,7 @@ const groups: Record<string, Record<string, Property>> = {
   pdf: { landscape: { type: 'boolean', default: false }, twoUp: { type: 'boolean', default: false } },
 };
 
-/** Throws an error that tells what is wrong. */
+/** Throws an error that says what is wrong. */
 export function checkSettings(settings: unknown): asserts settings is Settings {
   const refuse = (reason: string) => {
     throw new TypeError(`Invalid settings: ${reason}`);

@@ -19,12 +19,12 @@ const sha512 = createHash('sha512').update(installer).digest('base64');
 let feed: Record<string, string>;
 let server: ReturnType<typeof createServer>;
 let folder: string;
-let told: unknown[];
+let pushed: unknown[];
 let logged: string[];
 
 beforeEach(async () => {
   feed = {};
-  told = [];
+  pushed = [];
   logged = [];
   folder = await mkdtemp(join(tmpdir(), 'lumatrace-updates-'));
   server = createServer(({ url = '' }, reply) => void reply.writeHead(feed[url] ? 200 : 404).end(feed[url]));
@@ -41,7 +41,7 @@ function start(version: string, automatic: boolean) {
     version,
     feed: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
     folder: join(folder, 'updates'),
-    push: ((_, payload) => told.push(Object.values(payload as object))) as Push,
+    push: ((_, payload) => pushed.push(Object.values(payload as object))) as Push,
     log: { debug: write, info: write, warn: write, error: write, fatal: write },
     exit: () => {},
     isOnline: () => true,
@@ -69,7 +69,7 @@ test('an update is downloaded without asking when the user wants that', async ()
   const service = start('1.7.1', true);
   await service.check();
   await service.check();
-  assert.deepEqual(told, [['available', '1.8.0'], ['downloaded', '1.8.0']]); // prettier-ignore
+  assert.deepEqual(pushed, [['available', '1.8.0'], ['downloaded', '1.8.0']]); // prettier-ignore
   assert.equal(await readFile(installed(service) ?? '', 'utf8'), installer);
 });
 
@@ -79,7 +79,7 @@ test('an update is only downloaded on request when the user wants that', async (
   await service.check();
   assert.equal(installed(service), undefined);
   await service.members.triggerUpdate();
-  assert.deepEqual(told, [['available-silent', '1.8.0-beta.3'], ['downloaded', '1.8.0-beta.3']]); // prettier-ignore
+  assert.deepEqual(pushed, [['available-silent', '1.8.0-beta.3'], ['downloaded', '1.8.0-beta.3']]); // prettier-ignore
 });
 
 test(
@@ -116,9 +116,9 @@ test('a damaged download is thrown away', async () => {
 test('an older version on the feed is not offered, and a missing feed is only logged', async () => {
   publish('stable', '1.6.0');
   await start('1.7.1', true).check();
-  assert.deepEqual(told, [['not-available', '']]);
+  assert.deepEqual(pushed, [['not-available', '']]);
   await start('1.7.1-alpha', true).check();
-  assert.equal(told.length, 1);
+  assert.equal(pushed.length, 1);
   assert.match(logged.join('\n'), /Manifest file not found/);
 });
 

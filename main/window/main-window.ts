@@ -33,7 +33,7 @@ export interface WindowOptions {
 
 /** A browser may start slowly from a cold disk, but one that hasn't answered after this time never will. */
 const MAX_START_MS = 60_000;
-/** How long the page may take to store what the user is typing. If it hangs, it never will. */
+/** How long the page may take to store what the user is typing. A page that hangs never will. */
 const MAX_STORE_MS = 1000;
 const MAX_CLOSE_MS = 10_000;
 

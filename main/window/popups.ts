@@ -70,7 +70,7 @@ export class Popups {
   }
 }
 
-/** Without this, popups get the size that was given when the browser started, whatever size the page asks for. */
+/** Gives a popup the size that the page has asked for. The browser itself uses the size that it was started with. */
 async function resizePopup(devtools: DevTools, targetId: string, features: readonly string[]) {
   const feature = (name: string) => Number(features.find((text) => text.startsWith(`${name}=`))?.split('=')[1]);
   const width = feature('width');

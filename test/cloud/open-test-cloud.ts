@@ -47,9 +47,9 @@ export async function openTestCloud(
     t.after(() => cloud.closing[0]?.close());
     return cloud.handlers.nimbrel;
   };
-  const told = () =>
+  const fileStatuses = () =>
     events.flatMap(({ name, payload }) => (name === 'nimbrelFileStatus' ? [payload as NimbrelFileStatus] : []));
-  return { service, projects, user, window, open, told, logged, nimbrel: open() };
+  return { service, projects, user, window, open, fileStatuses, logged, nimbrel: open() };
 }
 
 /** Logs in on the login page of a simulated service. Returns the address that it leads back to. */

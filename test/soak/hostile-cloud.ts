@@ -16,7 +16,7 @@ const answer = (name: string, megabytes: number) => () => Readable.from(list(nam
 
 const ends: (() => unknown)[] = [];
 const t = { after: (end: () => unknown) => ends.push(end) } as unknown as TestContext;
-const { service, nimbrel, projects, told } = await openTestCloud(t);
+const { service, nimbrel, projects, fileStatuses } = await openTestCloud(t);
 await nimbrel.checkAuthenticate(service.url);
 
 for (const megabytes of [Infinity, 120]) {
@@ -34,7 +34,7 @@ const [project] = await projects.members.getAllProjects();
 const id = project?._id ?? assert.fail();
 await nimbrel.importFiles(files, { projectId: id, parentId: id }, 'run');
 for (const { name } of files) {
-  const end = told().findLast(({ id }) => id === name);
+  const end = fileStatuses().findLast(({ id }) => id === name);
   const expected = { e: 'download error', m: 'import error', p: 'done' }[name[0] ?? ''];
   assert.equal(end?.state, expected, JSON.stringify(end));
 }

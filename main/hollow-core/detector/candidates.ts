@@ -16,7 +16,7 @@ function eventLengths({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass
 interface OpenEvent {
   readonly startIdx: number;
   crossing: 'upper' | 'lower' | 'lowerToUpper';
-  /** How many samples were plain fibre since the differential has come well back between its limits. */
+  /** How many samples have looked like plain fibre since the differential came well back between its limits. */
   samplesInBand?: number;
 }
 

@@ -38,7 +38,7 @@ export function convertEventsToCdm(
       Spliceloss: loss,
       loss,
       Totalloss: totalDb,
-      // in a loss profile the peaks of both directions cancel, and what is left says nothing
+      // In a loss profile the peaks of both directions cancel each other, so their height means nothing.
       ReflectionLoss: isLossProfile || Number.isNaN(event.rlPeak) ? null : event.rlPeak,
       EventType: getEventDescription(event, index, events.length, profile, otdrTest.launchCableUsed),
       EventNature,

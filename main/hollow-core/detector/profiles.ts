@@ -10,7 +10,7 @@ export type DetectionProfile = (typeof DetectionProfile)[keyof typeof DetectionP
 export interface ProfileParameters {
   /** Events that lose less are dropped, dB. */
   readonly splice_th_db: number;
-  /** How far the signal has to stand above the noise, dB. */
+  /** How far the signal has to be above the noise, dB. */
   readonly min_snr: number;
   readonly min_fiber_attenuation: number; // dB/km
   readonly max_fiber_attenuation: number; // dB/km
@@ -94,7 +94,7 @@ export interface HcfDetectorParams {
   readonly rmsSigma: number;
   readonly histExpand: number;
   readonly thresholdMethod: ThresholdMethod;
-  /** How many pulse widths the trace is smoothed over first. */
+  /** The trace is first smoothed over this many pulse widths. */
   readonly preFilterPw: number;
 }
 

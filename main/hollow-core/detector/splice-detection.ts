@@ -24,10 +24,10 @@ export interface OTDRTestInput {
   readonly noiseFloor98Db: number;
   /** Added to the levels of reflection peaks. */
   readonly traceDbOffset?: number;
-  /** How far each sample of a loss profile stands above the noise of both directions, dB. */
+  /** How far each sample of a loss profile is above the noise of both directions, dB. */
   readonly snrProfile?: Float64Array;
   readonly hcfBoundaryIndices?: HcfBoundaryIndices;
-  /** For a loss profile: the trace from A to B, which tells where events begin. */
+  /** For a loss profile: the trace from A to B, which shows where events begin. */
   readonly directionA?: Float64Array;
   readonly launchCableUsed?: boolean;
 }
@@ -54,8 +54,8 @@ export interface DetectionPass {
 }
 
 /**
- * The data that the steps of a detection share. In the levels, 5 dB stand for ten times the light, since it travels
- * there and back.
+ * The data that the steps of a detection share. A level that is 5 dB higher means ten times the light, since the light
+ * travels there and back.
  */
 export interface SpliceDetection {
   readonly otdrTest: OTDRTestInput;

@@ -18,8 +18,8 @@ const DEFAULT_TAILING_POLES = [
 ];
 
 /**
- * Finds the range in which the differential lies where a pass shows plain fibre, and stores its limits in the pass.
- * Returns false when too few samples look like plain fibre.
+ * Finds the range that the differential has in plain fibre, and stores its limits in the pass. Returns false when too
+ * few samples look like plain fibre.
  */
 export function computeThresholds(detection: SpliceDetection, pass: DetectionPass): boolean {
   return thresholdMethods[detection.params.thresholdMethod](detection, pass);

@@ -1,9 +1,9 @@
-/** Of both inputs together. More would take seconds and gigabytes. */
+/** The most samples that both inputs may have together. More would take seconds and gigabytes. */
 const MAX_XCORR_SAMPLES = 1_000_000;
 
 /**
  * Returns the sum of `a[m + lag] * b[m]` for every lag, beginning with `1 - b.length`. The lag with the highest sum
- * tells how far `a` has to be moved to lie on `b`. The result is empty for an empty or an oversized input.
+ * is the distance by which `b` has to be moved to match `a`. The result is empty for an empty or an oversized input.
  */
 export function xcorrFull(a: Float64Array, b: Float64Array): Float64Array {
   if (!a.length || !b.length) return new Float64Array();

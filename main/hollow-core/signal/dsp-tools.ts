@@ -42,7 +42,7 @@ export function causalMeanFilterDownsample(
   return filterGroupMeans(samples, group, roundHalfEven(filterWindow / group), deltaT);
 }
 
-/** Returns how many samples to average into one, so that a window keeps about 20. */
+/** Returns how many samples to replace by their mean, so that a window still has about 20 values. */
 export const groupSizeFor = (window: number) =>
   window > TARGET_WINDOW_SAMPLES ? Math.max(1, Math.floor(window / TARGET_WINDOW_SAMPLES)) : 1;
 

@@ -18,12 +18,12 @@ export interface FirmwareUpgrade {
   prepare(): Promise<UpgradeWith>;
 }
 /**
- * Resolves with the last status. An instrument that restarts must have left USB by then, else it would be found again
- * with its old firmware.
+ * Resolves with the last status. An instrument that restarts must have left USB by then. Otherwise it would be found
+ * again with its old firmware.
  */
 export type UpgradeWith = (file: string, run: UpgradeRun) => Promise<FirmwareStatus['upgradeStatus']>;
 
-/** The tools for a family's part of an upgrade. Nobody else uses the instrument's port until the run has ended. */
+/** What the upgrade of each family can use. Nobody else uses the instrument's port until the upgrade has ended. */
 export interface UpgradeRun {
   readonly clock: Clock;
   readonly usb: Usb;

@@ -24,7 +24,7 @@ interface Manifest {
 
 /** Reads a package and checks it completely: once the meter has become a drive, it is too late to refuse one. */
 export async function readFirmwarePackage(path: string): Promise<FirmwarePackage> {
-  // Alone at first: an archive without a manifest is refused before anything else is unpacked.
+  // Only the manifest is unpacked at first, so that an archive without one is refused before anything else is unpacked.
   const manifestEntry = await findEntries(path, (name) => name === 'manifest.json');
   const text = (await unpack(manifestEntry))['manifest.json'];
   if (!text || !fitsInMemory(text)) throw new Error('The package has no manifest.json that can be read');

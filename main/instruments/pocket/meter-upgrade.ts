@@ -61,7 +61,7 @@ export function meterUpgrade(
         try {
           await fillDrive(drive, content, run.report);
         } finally {
-          await leaveDrive(drive); // else the meter would stay a drive
+          await leaveDrive(drive); // otherwise the meter would stay a drive
         }
 
         const meter = await reopenMeter(run, log);

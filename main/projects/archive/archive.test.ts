@@ -15,7 +15,7 @@ import { splitArray } from './split-array.ts';
 import { idHasHistory } from './import-project.ts';
 
 const cdm = otdrDocument({ samples: 50 });
-// Bytes that look like the end of texts once they are texts themselves.
+// These bytes look like the end of a text when they are converted to text.
 const source = new TextEncoder().encode('{"a": "\\\\"}]"');
 
 async function openWithProject(t: TestContext, results: number) {
@@ -110,7 +110,7 @@ test('long names are cut between whole characters before they are stored, so doc
   assert.equal(await members.exportProject(project, target, 'a.lzp', false), 'success');
   const imported = await members.importProject(join(target, 'a.lzp'));
   assert.ok(imported && 'id' in imported);
-  assert.equal(imported.name, `${'x'.repeat(3996)} (2)`, 'told from the first by its number');
+  assert.equal(imported.name, `${'x'.repeat(3996)} (2)`, 'distinguished from the first by its number');
   const [row] = await members.getResultsGrid(imported.id);
   assert.deepEqual(await contentOf(row?.id ?? ''), before);
 });

@@ -211,16 +211,16 @@ test('a bulk import reports the outcome of each file on its way, and all outcome
       'b.json: Added succeeded ',
     ],
   );
-  const told = events
+  const summaries = events
     .flatMap(({ name, payload }) => (name === 'addMultipleResultFilesStatusMsg' ? (payload as ImportSummary) : []))
     .filter((summary) => summary.status.length);
-  assert.deepEqual([told[0]?.progress, told.at(-1)?.progress], [1, 7]);
+  assert.deepEqual([summaries[0]?.progress, summaries.at(-1)?.progress], [1, 7]);
   assert.deepEqual(
-    told.flatMap((summary) => summary.status),
+    summaries.flatMap((summary) => summary.status),
     status,
   );
   assert.deepEqual(
-    told.flatMap((summary) => summary.fileId),
+    summaries.flatMap((summary) => summary.fileId),
     fileId,
   );
   assert.deepEqual(

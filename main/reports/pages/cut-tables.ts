@@ -5,7 +5,7 @@ const uprightPage = { width: PAGE_WIDTH_PX, height: 955 };
 const landscapePage = { width: 980, height: 690 };
 /** Height of the title and company above the first table. */
 const REPORT_HEAD_PX = 105;
-/** For a document with more cells, the browser would need more than a gigabyte of memory. */
+/** The browser would need more than a gigabyte of memory to print a document with more cells. */
 const MAX_DOCUMENT_CELLS = 8000;
 /** Longer texts wrap, otherwise the table would be wider than the page. */
 export const MAX_UNWRAPPED_CHARACTERS = 30;

@@ -24,7 +24,7 @@ export function inspectionPage(writer: PageWriter, { tests: [test] }: CDM<Inspec
   };
 }
 
-/** Returns the pictures with the zones drawn over them, or else the plain ones. */
+/** Returns the pictures with the zones drawn over them, or the plain ones when there are no others. */
 const picturesOnPaper = ({ overlaidPictures, plainPictures }: EndFaceReading) =>
   overlaidPictures[0] ?? plainPictures[0];
 

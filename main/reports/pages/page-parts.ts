@@ -27,7 +27,7 @@ export interface Cell {
   /** Classes of report.css. */
   readonly look?: string;
   readonly verdict?: Verdict;
-  /** Colour of a trace, such as "trace-1". A line in this colour stands before the text. */
+  /** Colour of a trace, such as "trace-1". A line in this colour is drawn before the text. */
   readonly color?: string;
 }
 export interface Table {

@@ -27,7 +27,7 @@ const order: PageOrder = {
   header: {},
   settings: {},
 };
-/** What stands on a page, without its pictures. */
+/** Returns the text of a page, without its pictures. */
 const textOf = (html: string) =>
   html
     .replace(/<svg.*?<\/svg>/gs, '')
