@@ -34,7 +34,7 @@ for (const [file, password] of [
     assert.equal(openProtected(text, 'wrong'), undefined);
   });
 
-test('what is no protected file is refused like a wrong password', () => {
+test('a file that is damaged or not protected is refused like a wrong password', () => {
   for (const file of [new Uint8Array([1, 2, 3]), 'no key', String(sample('scrypt-key.pem'))])
     assert.equal(openProtected(file, 'secret'), undefined);
 });

@@ -37,7 +37,7 @@ const field = (name: string) => screen.findByRole<HTMLInputElement>('textbox', {
 const type = (input: HTMLElement, value: string) => fireEvent.input(input, { target: { value } });
 const text: JsonSchema = { type: 'string' };
 
-it('changes its fields by a condition while another one keeps the focus and what is typed', async () => {
+it('shows other fields when a condition changes, and leaves the focused field and its text alone', async () => {
   const host = await show(
     {
       type: 'object',
@@ -94,7 +94,7 @@ it('adds, moves and removes entries of a list', async () => {
   expect((first as HTMLInputElement).disabled).toBe(true);
 });
 
-it('stores the choice of nothing, and stays as it is when the host hands over the same options anew', async () => {
+it('stores "(no value)" as null, and stays as it is when the host passes the same options again', async () => {
   const schema: JsonSchema = {
     type: 'object',
     properties: { band: { type: 'string', title: 'Band', enum: ['C', null] } },

@@ -25,7 +25,7 @@ const fields = (properties: JsonSchema['properties'], more: JsonSchema = {}): Js
 const messages = (root: DynamicPropertyInternal) =>
   Object.fromEntries(root.validationErrors().map(({ indexedKeyPath, message }) => [indexedKeyPath, message]));
 
-test('a form hands out what it was given but for the edits', () => {
+test('a form returns the value that it was given, with the edits and without members that the schema forbids', () => {
   const schema = fields({
     a: text,
     short: { type: 'string', minLength: 1 },
@@ -67,7 +67,7 @@ test('a form hands out what it was given but for the edits', () => {
   assert.equal(form(schema, kept).output(), kept);
 });
 
-test('every rule stands at its field, wherever it comes from', () => {
+test('errors name their field, wherever in the schema the rule is', () => {
   const schema: JsonSchema = {
     ...fields({
       kind: text,
@@ -151,7 +151,7 @@ test('alternatives are chosen by the value, then by the user', () => {
   assert.deepEqual(root.output(), { name: 'x', site: 'North' });
 });
 
-test('members known by a pattern are a list of names and values', () => {
+test('members from pattern properties are edited as a list of names and values', () => {
   const schema = fields({ name: text }, { patternProperties: { '^x-': { type: 'number' }, '^y-': text } });
   const root = form(schema, { name: 'n', 'x-a': 1, other: 1 });
   const list = at(root, '_patternProperties_');
@@ -170,7 +170,7 @@ test('members known by a pattern are a list of names and values', () => {
   assert.deepEqual(root.output(), { name: 'n', 'y-b': 'two' });
 });
 
-test('entries of a list keep their identity when others go or move', () => {
+test('entries of a list keep their identity when others are removed or moved', () => {
   const root = form(fields({ list: { type: 'array', maxItems: 4, items: { type: 'number', default: 5 } } }), {
     list: [1, 2, 3],
   });
@@ -197,7 +197,7 @@ test('entries of a list keep their identity when others go or move', () => {
   assert.deepEqual(root.output(), {});
 });
 
-test('shows what the schema and the host want to be seen', () => {
+test('shows only what neither the schema nor the host hides', () => {
   const schema = fields(
     { a: fields({ b: text, c: text }), x: text, y: text, z: text },
     { _ext_: { uiShow: ['z', 'y', 'a'], uiHide: ['y'] } },

@@ -35,7 +35,7 @@ async function open() {
   return { closed, field, save, type };
 }
 
-it('waits for a right value, stays open with the reason, and closes when all is done', async () => {
+it('waits for a valid value, stays open with the reason, and closes when all is done', async () => {
   const answers = [async () => notChangedText(2), () => Promise.reject(new Error('The disk is full')), async () => {}];
   work = () => answers.shift()!();
   const { closed, field, save, type } = await open();
@@ -75,7 +75,7 @@ it('shows how far the work is, and Escape asks it to end before the dialog close
   await waitFor(() => expect(closed).toHaveBeenCalled());
 });
 
-it('leaves by a click beside it', async () => {
+it('closes with a click beside it', async () => {
   const { closed } = await open();
   fireEvent.click(document.querySelector('.cdk-overlay-backdrop')!);
   await waitFor(() => expect(closed).toHaveBeenCalledWith(undefined));

@@ -4,11 +4,11 @@ const item = (id: string, ...children: TreeItem[]): TreeItem => ({ id, name: id,
 const items = [item('ring', item('east', item('c1')), item('west')), item('tower')];
 const rows = treeRows(items, new Set(['ring', 'tower']));
 
-it('shows what stands below open items', () => {
+it('shows the children of open items', () => {
   expect(rows.map(({ item, level }) => `${level} ${item.id}`)).toEqual(['0 ring', '1 east', '1 west', '0 tower']);
 });
 
-it('stands for a hidden item with what hides it', () => {
+it('finds the closed item above a hidden one', () => {
   expect(rowOf(rows, 'c1')?.item.id).toBe('east');
   expect(rowOf(rows, 'west')?.item.id).toBe('west');
 });

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { inParallel } from './in-parallel.ts';
 
-test('begins nothing more once something has failed, and waits for what still runs', async () => {
+test('starts no further work after a failure, and waits for the running work', async () => {
   const begun: number[] = [];
   const ended: number[] = [];
   const work = async (item: number) => {

@@ -6,7 +6,7 @@ import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService } from '../state/view/shared.service.ts';
 import { TestDetailExpandCollapseComponent } from './test-detail-expand-collapse.component.ts';
 
-it('leads to the rows beside the selected ones, and gives the details more room and less', () => {
+it('selects the previous and next row, and switches the size of the details', () => {
   const rows = ['first', 'second', 'last'].map((id) => ({ id }) as ResultsGridRow);
   const selectedRows = signal(rows.slice(0, 2));
   const selectRowById = (id: string) => selectedRows.set(rows.filter((row) => row.id === id));

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { SnackbarService } from '../state/snackbar.service.ts';
 import { provideErrorHandler } from './error-handler.ts';
 
-it('tells the user what went wrong, but not what the browser remarks', () => {
+it('tells the user about errors, but not about remarks of the browser', () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const showError = vi.fn();
   TestBed.configureTestingModule({

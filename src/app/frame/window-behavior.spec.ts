@@ -7,7 +7,7 @@ beforeEach(() => {
 });
 afterEach(() => page.remove()); // other tests look for buttons of the same names
 
-it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
+it('stops shortcuts and menus of the browser, except those for editing', () => {
   page.innerHTML = '<input /><p>Fibre</p>';
   const isLeft = (selector: string, event: Event) => page.querySelector(selector)?.dispatchEvent(event);
   const options = { bubbles: true, cancelable: true };
@@ -20,7 +20,7 @@ it('keeps browser shortcuts and menus away, and leaves editing alone', () => {
   expect(isLeft('p', new Event('drop', options))).toBe(false);
 });
 
-it('ends a double click with the button or dialog that went with the first click', () => {
+it('ignores the second click when the first one has removed or covered its button or dialog', () => {
   page.innerHTML = '<p>Fibre</p><div class="cdk-overlay-pane"><b>Ok</b></div><button>Add</button>';
   const seen: string[] = [];
   const press = (element: Element, detail: number) => {
@@ -43,7 +43,7 @@ it('ends a double click with the button or dialog that went with the first click
   expect(seen).toEqual(['click 1', 'click 2']);
 });
 
-it('keeps clicks from disabled buttons, which never lose the keyboard', () => {
+it('ignores clicks on disabled buttons, except on submit buttons', () => {
   page.innerHTML = '<form><button aria-disabled="true"><b>Save</b></button></form>';
   const [form, button, text] = ['form', 'button', 'b'].map((name) => page.querySelector<HTMLElement>(name)!);
   const heard: string[] = [];

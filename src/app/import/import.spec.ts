@@ -106,7 +106,7 @@ it('imports nothing when it is cancelled before the files are found', async () =
   expect(addMultipleResultFiles).not.toHaveBeenCalled();
 });
 
-it('says when a cancelled import could not be taken back', async () => {
+it('says when a cancelled import could not be undone', async () => {
   const { promise: ended, resolve: end } = Promise.withResolvers<ImportSummary>();
   open(['a.sor', 'b.sor'], {
     addMultipleResultFiles: () => ended,

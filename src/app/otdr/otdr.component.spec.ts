@@ -94,7 +94,7 @@ it('corrects events from their menu and their comments, and says when the result
   expect(comment().value).toBe('Clean');
 });
 
-it('leads from comment to comment, and shows what is typed in no other result', async () => {
+it('moves from comment to comment with Enter, and never shows typed text in another result', async () => {
   const { select } = show(result('one'));
   fireEvent.click(screen.getByRole('tab', { name: 'Events' }));
   const comments = () => screen.findAllByRole<HTMLInputElement>('textbox', { name: 'Comment' });
@@ -107,7 +107,7 @@ it('leads from comment to comment, and shows what is typed in no other result', 
   await vi.waitFor(async () => expect((await comments())[1]!.value).toBe(''));
 });
 
-it('shows the link as a chain, and the trace that is chosen below it', async () => {
+it('shows the link as a chain, for the trace that is chosen below it', async () => {
   show(result('one'));
   fireEvent.click(screen.getByRole('tab', { name: 'Loomap' }));
   fireEvent.click(await screen.findByRole('button', { name: '1550nm A->B' }));

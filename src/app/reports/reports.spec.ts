@@ -49,7 +49,7 @@ it('names the files, and offers sizes that make a difference', () => {
   ]);
 });
 
-it('keeps the panel in the window, at the edges that are nearer', () => {
+it('keeps the panel in the window, fixed to the nearest edges', () => {
   const placed = (x: number, y: number, width = 300) => inset(new DOMRect(x, y, width, 200), 1000, 700);
   expect(placed(100, 400)).toBe('auto auto 100px 100px');
   expect(placed(-50, -50)).toBe('0px auto auto 0px');
@@ -105,7 +105,7 @@ describe('the dialog', () => {
     expect(request.resultIds.slice(0, 2)).toEqual(['299', '298']);
   });
 
-  it('takes a report back that was cancelled while it started', async () => {
+  it('cancels a report when the user cancelled it while it was starting', async () => {
     const { promise, resolve } = Promise.withResolvers<{ ok: true; jobId: string }>();
     start.mockReturnValueOnce(promise);
     await open(3, '');

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { fireEvent, screen } from '@testing-library/dom';
 import { DisplaySettingsComponent } from './display-settings.component.ts';
 
-it('takes whole increments from 1 to 50 and puts the last one back for others', async () => {
+it('accepts whole increments from 1 to 50, and restores the last one after other input', async () => {
   const chosen: number[] = [];
   const view = TestBed.createComponent(DisplaySettingsComponent, {
     bindings: [
@@ -27,7 +27,7 @@ it('takes whole increments from 1 to 50 and puts the last one back for others', 
   expect(chosen).toEqual([2, 25]);
 });
 
-it('offers the bands, and nothing at all when the view needs none of it', async () => {
+it('offers the bands, and shows nothing when the view needs no setting', async () => {
   const isShown = signal(true);
   const keys: string[] = [];
   const view = TestBed.createComponent(DisplaySettingsComponent, {

@@ -5,7 +5,7 @@ import french from '../../../assets/i18n/fr.json';
 import { hostObject } from './host-object.ts';
 import { readTranslations } from './language/load-language.ts';
 
-it("says in the user's language what went wrong at the host", async () => {
+it('translates errors of the host', async () => {
   const page = globalThis as unknown as Record<string, (line: string) => void>;
   const error = { message: 'The disk is full. Nothing was changed.' };
   page[CALL] = (line) => page[RECEIVE]!(pack({ id: (unpack(line) as Call).id, error }).line);

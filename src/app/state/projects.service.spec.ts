@@ -68,7 +68,7 @@ it('opens the first project by name, and the one that was open last time', async
   await becomes(() => projects.getActiveNode()?.id, 'b');
 });
 
-it('keeps a project that has got results since the tree was read', async () => {
+it('refuses to delete a project that has got results since the tree was read', async () => {
   let numResults = 0;
   const removed: string[] = [];
   let isWaiting = false;
@@ -94,7 +94,7 @@ it('keeps a project that has got results since the tree was read', async () => {
   expect(isWaiting).toBe(true); // the window is covered until the tree has been loaded again
 });
 
-it('opens a new project, but not when the user has gone on meanwhile', async () => {
+it('opens a new project, but not when the user has opened another one meanwhile', async () => {
   const trees = [
     ['a', 'b'],
     ['a', 'b', 'c'],
@@ -185,7 +185,7 @@ it('fills measured values in and keeps them, with their rows, when nothing has c
   expect(asked).toEqual(['r1']);
 });
 
-it('shows the columns of the selected results, and none of theirs where there are no results', async () => {
+it('shows the columns of the selected results, and none for a node without results', async () => {
   const projects = start({
     getResultsGrid: async (id) => (id === 'a' ? [row('r1'), row('r2', { TestId: 'pmd' })] : []),
   });
@@ -198,7 +198,7 @@ it('shows the columns of the selected results, and none of theirs where there ar
   await becomes(() => projects.shownTypes(), []);
 });
 
-it('saves settings one after the other and takes back what the store refuses', async () => {
+it('saves settings one after the other, and restores the old value when the store refuses one', async () => {
   const patches: DocumentPatch[] = [];
   const projects = start({
     updateDocument: async (patch) => {
@@ -268,7 +268,7 @@ it('shows an edited document before it says that the edit is done, and says why 
   expect(await edit()).toEqual({ ok: false, reason: 'failed', message: 'The disk is full' });
 });
 
-it('follows what others write, at once and then at most once a second, and reads only what has changed', async () => {
+it('shows changes in the store at once and then at most once a second, and reads only what has changed', async () => {
   const reads: (readonly string[])[] = [];
   const projects = start({
     getResultRows: async (_, results) => {

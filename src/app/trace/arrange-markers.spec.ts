@@ -18,7 +18,7 @@ it('brings markers into the window', () => {
   expect(positions(bringIntoWindow({ a: 0, A: 0.5, c: 1, B: 7, b: 9 }, window))).toBe('2 3 4 5 6');
 });
 
-it('takes over the markers of another trace around locked ones', () => {
+it('moves markers to the events of a trace, but never past locked ones', () => {
   const now = { a: 0, A: 3, c: 2, B: 8, b: 10 };
   expect(positions(moveToProposed(now, { a: 3.2, A: 4, c: 0, B: 7, b: 9 }, locked('A')))).toBe('3 3 5 7 9');
   const around = moveToProposed(now, { a: 2.2, A: 2.5, c: 0, B: 7, b: 9 }, locked('c'));

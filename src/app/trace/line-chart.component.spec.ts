@@ -50,7 +50,7 @@ it.each<[string, CDM]>([
   expect(screen.getByText('This result has no trace.')).toBeTruthy();
 });
 
-it('moves, locks and hides markers, and shares what they read', async () => {
+it('moves, locks and hides markers, and publishes their readings', async () => {
   const { chart, settled } = show(twoWavelengths());
   const before = chart.markers().c;
   fireEvent.focus(screen.getByRole('slider', { name: 'Marker c' }));
@@ -70,7 +70,7 @@ it('moves, locks and hides markers, and shares what they read', async () => {
   expect(localStorage.getItem('markerPanel.abcMarkersEnabled')).toBe('false');
 });
 
-it('leaves the arrow keys to whoever needs them', () => {
+it('ignores arrow keys in a field', () => {
   const { chart } = show(twoWavelengths());
   chart.selectedMarker.set('c');
   const before = chart.markers();
@@ -90,7 +90,7 @@ it('reads the selected trace, in the unit of the project', async () => {
   expect(screen.getByText('12,400.00')).toBeTruthy(); // B, at the end of the fibre
 });
 
-it('leads out of auto zoom also from a trace without an end', async () => {
+it('lets the user leave auto zoom even on a trace without an end', async () => {
   const document = twoWavelengths();
   document.tests[1]!.results.data.otdrResults!.measuredResults![0]!.eventsDetailed = [];
   const { chart, settled } = show(document);

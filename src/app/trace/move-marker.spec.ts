@@ -22,7 +22,7 @@ describe('one marker', () => {
   ] as const)
     it(what, () => expect(positions(moveMarker(markers, key, to, limits(locked)))).toBe(moved));
 
-  it('disregards a, b and c while they are off', () =>
+  it('ignores a, b and c while they are off', () =>
     expect(positions(moveMarker(markers, 'A', 9.5, limits('', false)))).toBe('1 9.5 5 9.501 9'));
 });
 

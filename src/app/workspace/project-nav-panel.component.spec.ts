@@ -105,7 +105,7 @@ it('lets the user go on while a name is being saved, and tells them when it was 
   await screen.findByText('The project or folder no longer exists.');
 });
 
-it('gives a name to the node for which it was asked, whatever has been opened meanwhile', async () => {
+it('names the node for which the form was opened, even when another node is active by then', async () => {
   const { addProjectFolder, updateDocument } = await start([['Ring', ['East']], ['Tower']]);
   const { setActiveNode } = TestBed.inject(ProjectsService);
   for (const form of ['folder', 'rename', 'clone'] as const) {
@@ -133,7 +133,7 @@ it('leaves the caret where a character was refused', async () => {
   expect([field.value, field.selectionStart]).toEqual(['Ring 3 East', 6]);
 });
 
-it('keeps the name that is being typed when a dialog comes over it, and the keyboard in the tree after both', async () => {
+it('keeps the typed name while a dialog is open, and returns the focus to the tree afterwards', async () => {
   await start([['Ring']]);
   const row = screen.getByRole('treeitem', { name: 'Ring' });
   fireEvent.keyDown(row, { key: 'F2' });
@@ -180,7 +180,7 @@ it('offers to delete only what is empty, and never the last project', async () =
   await screen.findByRole('button', { name: 'Delete' });
 });
 
-it('says so whenever there are no projects to work with, until there is one', async () => {
+it('shows a message as long as there are no projects', async () => {
   const { createCloneProject, getAllProjects } = await start([]);
   await screen.findByText('Projects Could Not Be Loaded');
   await createCloneProject('Ring');

@@ -3,7 +3,7 @@ import { provideRouter } from '@angular/router';
 import { screen } from '@testing-library/dom';
 import { MarkdownComponent } from './markdown.component.ts';
 
-it('shows a document whose text the keys scroll at once', async () => {
+it('shows a document that the keys can scroll at once', async () => {
   vi.stubGlobal('fetch', async () => new Response('# Help'));
   TestBed.configureTestingModule({ providers: [provideRouter([])] });
   TestBed.createComponent(MarkdownComponent);

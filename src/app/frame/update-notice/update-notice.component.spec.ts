@@ -15,7 +15,7 @@ function open(api: Partial<Api>, kind: UpdateEventType) {
 }
 const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
 
-it('offers an update again whose download has failed', async () => {
+it('offers an update again when its download has failed', async () => {
   const triggerUpdate = vi.fn().mockRejectedValue(new Error('The feed is gone'));
   open({ triggerUpdate }, 'available-silent');
   for (const message of [/2.0.0 is available/, /could not be downloaded/]) {
@@ -25,7 +25,7 @@ it('offers an update again whose download has failed', async () => {
   expect(triggerUpdate).toHaveBeenCalledTimes(2);
 });
 
-it('asks before a restart ends what is still under way', async () => {
+it('asks before a restart ends running work', async () => {
   const restartApp = vi.fn(async () => {});
   open({ restartApp }, 'downloaded');
   TestBed.inject(AppWaitService).startWait();

@@ -19,7 +19,7 @@ const catalogue: ColumnModel = {
   OTDR: { name: 'OTDR', enabled: true, measurements: [column('loss'), column('orl', false)] },
 };
 
-it('brings the columns of an older project up to the catalogue, in the order and choice of the user', () => {
+it('updates the columns of an older project to the catalogue, and keeps the choices of the user', () => {
   const saved: ColumnModel = {
     Common: {
       name: 'General',

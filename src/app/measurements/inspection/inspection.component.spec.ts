@@ -40,7 +40,7 @@ it('shows pictures with overlays until they are switched off, also for the next 
   await screen.findByText('No zones were analyzed.');
 });
 
-it('leads through the end faces of a connector by keyboard, and begins anew with the next one', async () => {
+it('goes through the end faces of a connector by keyboard, and starts again with the next connector', async () => {
   const view = TestBed.createComponent(TestDetailMeasInspectionMpoComponent);
   view.componentRef.setInput('detailData', inspectionDocument({ fibers: 3, ignored: [2], seed: 3 }));
   view.autoDetectChanges();

@@ -39,7 +39,7 @@ describe('bulk merge', () => {
   );
   const length = (lengthM: number): HollowCoreReading => ({ lengthM, resolutionM: 1 });
 
-  it('goes on after a failure and skips what was unticked', async () => {
+  it('goes on after a failure, and skips pairs that the user unticked', async () => {
     const merged: string[] = [];
     await withHost({
       measureHollowCore: async (id) => length(Number(id[1]) * 1000),
@@ -59,7 +59,7 @@ describe('bulk merge', () => {
     expect(merged).toEqual(['F1_A-B', 'F2_A-B']);
   });
 
-  it('works on the pairs that were shown when it began, though lengths come in later', async () => {
+  it('merges the pairs that were shown at the start, even when lengths are measured later', async () => {
     let answer = (_reading: HollowCoreReading) => {};
     await withHost({
       measureHollowCore: (id) =>
@@ -77,7 +77,7 @@ describe('bulk merge', () => {
     expect(screen.queryByText('— no match —')).toBeNull();
   });
 
-  it('goes on without its dialog, and the next one finds it', async () => {
+  it('goes on when its dialog is closed, and the next dialog shows it', async () => {
     const answers: (() => void)[] = [];
     await withHost({
       measureHollowCore: async (id) => length(Number(id[1]) * 1000),
@@ -113,7 +113,7 @@ describe('merge panel', () => {
   };
   const open = (given: MergeDialogData) => TestBed.inject(MatDialog).open(FileMergePanelComponent, { data: given });
 
-  it('merges the pairs, selects what came of them and counts labels without a partner', async () => {
+  it('merges the pairs, selects the new results and counts labels without a partner', async () => {
     await withHost({ addMultipleResultFiles: async () => summary });
     const selectRows = vi.spyOn(TestBed.inject(ProjectsService), 'selectRows');
     open(data);
@@ -141,7 +141,7 @@ describe('merge panel', () => {
     expect(removed).not.toHaveBeenCalled();
   });
 
-  it('tells a failure once, with its reason', async () => {
+  it('shows a failure once, with its reason', async () => {
     const status = [{ name: 'F1', message: 'Save error', reason: 'It is gone.' }];
     await withHost({ addMultipleResultFiles: async () => ({ ...summary, succeeded: 0, fileId: [], status }) });
     for (const failed of [data, { ...data, mergeResult: { type: 'ERROR', message: 'It is gone.' } } as const]) {

@@ -38,12 +38,12 @@ it.each([
   expect(shown(runMatch([entry('1', 'x', '', one), entry('2', 'x', '', other)]))).toEqual(['1', '2']),
 );
 
-it('offers a pair without any likeness, but does not choose it', () => {
+it("lists a pair with a score of 0, but doesn't select it", () => {
   const matches = runMatch([entry('1', 'p'), entry('2', 'q')]);
   expect([shown(matches), chosenPairs(matches)]).toEqual([['1+2 0%'], []]);
 });
 
-it('lets lengths decide once they are known', () => {
+it('pairs by length once the lengths are known', () => {
   const traces = [entry('1', 'x1'), entry('2', 'x1'), entry('3', 'x2')];
   const solid = entry('4', 'x1');
   const lengths = new Map([
@@ -65,7 +65,7 @@ it('lets lengths decide once they are known', () => {
   ).toBeCloseTo(0.714, 3);
 });
 
-it('compares resolutions, and takes from the result what its row lacks', () => {
+it('compares resolutions, and reads from the stored result what its row lacks', () => {
   const bare = (id: string) => entry(id, 'x', '', { wavelength: undefined, pulse: undefined });
   const read = (id: string, resolutionM: number) =>
     completeEntry(bare(id), { lengthM: 1000, wavelengthNm: 1550, pulseNs: 100, resolutionM });

@@ -2,7 +2,7 @@ import type { AppSettings, ProjectDatabase } from '#bridge/db';
 import { readSettings } from './application-settings.ts';
 import { loadSettings } from './load-settings.ts';
 
-it('writes the first settings only when the store has none', async () => {
+it('stores the default settings only when the store has none', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const answers: [ProjectDatabase['getAppSettings'], number][] = [
     [async () => ({ error: true, status: 404, message: 'missing' }), 1],
