@@ -48,7 +48,7 @@ export class TableComponent<Row extends object> {
   readonly emptyText = input<string>();
   /** Makes the table as high as its rows, for short tables above other content. Otherwise it fills its container. */
   readonly fitRows = input(false, { transform: booleanAttribute });
-  /** Rows on a page. A table with more rows has pages; without this it never has. */
+  /** Splits a longer table into pages of this many rows. Without it there are no pages. */
   readonly pageSize = input<number>();
   readonly rowClass = input<(row: Row) => string>();
 

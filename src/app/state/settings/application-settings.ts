@@ -1,7 +1,7 @@
 import { builtInProfiles } from '#bridge/built-in-profiles';
 import type { AppSettings, LevelUnits, StoredDistanceUnit } from '#bridge/db';
 
-/** The settings as the screens use them: with current words for their values, and with defaults for missing ones. */
+/** The settings as the screens use them. Values from older versions are converted, and missing ones have defaults. */
 export interface ApplicationSettings extends AppSettings {
   language: string;
   defaultLevelUnits: LevelUnits;
