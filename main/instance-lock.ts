@@ -13,8 +13,8 @@ export interface InstanceLock {
 
 /**
  * Makes sure that only one program runs for each user folder. When one is running already, its `onSecondStart` is
- * called, so that it can show its window, and this function returns undefined. A program that is ending returns false
- * from `onSecondStart`: this one then waits for its end, and calls `onWaiting` when that takes long.
+ * called, so that it can show its window, and this function returns undefined. If that program is ending, its
+ * `onSecondStart` returns false. This function then waits for the end, and calls `onWaiting` when that takes long.
  */
 export async function takeInstanceLock(
   folder: string,

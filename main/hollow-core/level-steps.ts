@@ -6,7 +6,7 @@ import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 export const MIN_SCF_TO_HCF_TRANSITION = 3;
 /** A larger rise is the reflection of an open end, and not an adapter. */
 export const MAX_RISE_DB = 11;
-/** From one half of a range to the other, the level of fibre falls by less than this, and a reflection's tail by more. */
+/** From one half of a range to the other, fibre loses less than this. The tail of a reflection falls by more. */
 const MAX_FIBER_FALL_DB = 0.5;
 
 /** How the level of the fibre changes at an event, and the samples that the change covers. */

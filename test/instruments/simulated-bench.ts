@@ -1,4 +1,4 @@
-import { benchWords, IDENTIFY } from '../../main/instruments/wire-words.ts';
+import { benchProtocol, IDENTIFY } from '../../main/instruments/wire-words.ts';
 import { simulatedLine, readStoredFile, type StoredFiles } from './simulated-line.ts';
 
 interface Bench {
@@ -23,18 +23,18 @@ export function simulatedBench({
   const receiveJob = () => {
     if (refusalsLeft === 0) return 'OK';
     refusalsLeft--;
-    return benchWords.refusal;
+    return benchProtocol.refusal;
   };
 
   return simulatedLine((line) => {
     if (line === IDENTIFY) return `Tarnell,${model},TF-4/01,B-2041,${version}`;
-    if (line === benchWords.info) return JSON.stringify(info);
-    if (line === benchWords.error) return '0,"No error"';
-    if (line === benchWords.projects) return JSON.stringify(projects());
-    if (line.startsWith(benchWords.files())) return JSON.stringify(paths());
-    if (line.startsWith(benchWords.job('').slice(0, -1))) return receiveJob();
+    if (line === benchProtocol.info) return JSON.stringify(info);
+    if (line === benchProtocol.error) return '0,"No error"';
+    if (line === benchProtocol.projects) return JSON.stringify(projects());
+    if (line.startsWith(benchProtocol.files())) return JSON.stringify(paths());
+    if (line.startsWith(benchProtocol.job('').slice(0, -1))) return receiveJob();
     if (line.endsWith('?') || line.includes('? '))
-      return readStoredFile(line, files, benchWords.file) ?? benchWords.refusal;
+      return readStoredFile(line, files, benchProtocol.file) ?? benchProtocol.refusal;
     return undefined;
   });
 }

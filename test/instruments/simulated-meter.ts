@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { IDENTIFY, METER_MAKER, pocketDrive, pocketWords } from '../../main/instruments/wire-words.ts';
+import { IDENTIFY, METER_MAKER, pocketDrive, pocketProtocol } from '../../main/instruments/wire-words.ts';
 import { simulatedLine, readStoredFile, type StoredFiles } from './simulated-line.ts';
 import type { Socket } from './sockets.ts';
 
@@ -18,13 +18,13 @@ export function simulatedMeter({
   const state = { versions, drive: '', staysAway: false };
   const answers: Record<string, () => string> = {
     [IDENTIFY]: () => `${METER_MAKER},Pindle,123/04,M-77,${state.versions.app}`,
-    [pocketWords.info]: () =>
+    [pocketProtocol.info]: () =>
       JSON.stringify({ assetType: 'PINDLE', model: 'Pindle 123', uniqueId: 'M-77', swVersion: state.versions.app }),
-    [pocketWords.projects]: () => JSON.stringify([...new Set(Object.keys(files).map((path) => path.split('/')[0]))]),
-    [pocketWords.files]: () => JSON.stringify(Object.keys(files)),
-    [pocketWords.appVersion]: () => state.versions.app,
-    [pocketWords.bootVersion]: () => state.versions.boot,
-    [pocketWords.radioVersion]: () => state.versions.radio,
+    [pocketProtocol.projects]: () => JSON.stringify([...new Set(Object.keys(files).map((path) => path.split('/')[0]))]),
+    [pocketProtocol.files]: () => JSON.stringify(Object.keys(files)),
+    [pocketProtocol.appVersion]: () => state.versions.app,
+    [pocketProtocol.bootVersion]: () => state.versions.boot,
+    [pocketProtocol.radioVersion]: () => state.versions.radio,
   };
 
   let isRestarting = false;
@@ -47,11 +47,15 @@ export function simulatedMeter({
     await socket.comeBack();
   }
 
-  const restarts: readonly string[] = [pocketWords.applyDrive, pocketWords.restart, pocketWords.restartAfterRadio];
+  const restarts: readonly string[] = [
+    pocketProtocol.applyDrive,
+    pocketProtocol.restart,
+    pocketProtocol.restartAfterRadio,
+  ];
   const line = simulatedLine((command, socket) => {
-    if (command === pocketWords.becomeDrive) void serveAsDrive(socket);
+    if (command === pocketProtocol.becomeDrive) void serveAsDrive(socket);
     else if (restarts.includes(command)) void restart(socket);
-    else return answers[command]?.() ?? readStoredFile(command, files, pocketWords.file);
+    else return answers[command]?.() ?? readStoredFile(command, files, pocketProtocol.file);
     return undefined;
   });
   return Object.assign(line, { state });

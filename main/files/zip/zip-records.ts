@@ -1,4 +1,4 @@
-/** Stands in a 32-bit field when the value doesn't fit there. The value is then in a 64-bit field. */
+/** A 32-bit field contains this when its value is too large for it. The value is then in a 64-bit field. */
 export const IN_64_BITS = 0xffff_ffff;
 
 export const LOCAL_SIZE = 30;

@@ -75,7 +75,7 @@ function buildFiberSection(
 ): FiberSection | undefined {
   if (endIndex - startIndex < 2) return undefined;
   const lsa = performLSA(dbTrace, startIndex, endIndex, deltaT);
-  const reach = endIndex - startIndex; // a line is extended by its own length at most, since it is not reliable further out
+  const reach = endIndex - startIndex; // a line isn't reliable further out than its own length
   return {
     lengthS,
     lsa,

@@ -5,7 +5,7 @@ import type { FirmwareUpgrade, Release, UpgradeRun } from '../firmware/firmware-
 import { findRelease } from '../firmware/releases.ts';
 import { openScpiLine, type ScpiLine } from '../scpi/scpi-line.ts';
 import { type SerialPort, unpluggedError } from '../serial-port.ts';
-import { IDENTIFY, pocketWords, releaseLists } from '../wire-words.ts';
+import { IDENTIFY, pocketProtocol, releaseLists } from '../wire-words.ts';
 import { type FirmwareImage, readFirmwarePackage } from './firmware-package.ts';
 import { fillDrive, findNewDrive, leaveDrive } from './meter-drive.ts';
 
@@ -41,9 +41,10 @@ export function meterUpgrade(
     latestRelease: () =>
       findRelease<ReleaseList>(releases.pocket + releaseLists.pocket, (list) => newestFor(model, list), log),
     async prepare() {
-      const app = await askVersion(pocketWords.appVersion);
-      const boot = await askVersion(pocketWords.bootVersion);
-      const radio = (await askVersion(pocketWords.radioVersion)).replace(/^(?!v)/, 'v'); // as packages write versions
+      const app = await askVersion(pocketProtocol.appVersion);
+      const boot = await askVersion(pocketProtocol.bootVersion);
+      const radioVersion = await askVersion(pocketProtocol.radioVersion);
+      const radio = radioVersion.replace(/^(?!v)/, 'v'); // as packages write versions
       return async function upgradeMeter(file, run) {
         const content = await readFirmwarePackage(file).catch((error) => void log.error('No firmware package:', error));
         if (!content?.images.app) return 'wrongPackage';
@@ -53,7 +54,7 @@ export function meterUpgrade(
 
         const knownDrives = await run.usb.drives();
         if (port.gone.aborted) throw unpluggedError(); // a drive that appears now wouldn't be the meter
-        await line.send(pocketWords.becomeDrive).catch(() => {}); // the meter may leave before it has taken everything
+        await line.send(pocketProtocol.becomeDrive).catch(() => {}); // the meter may leave before it has received all
         const drive = await run.during('preparing', SWITCH_LIMIT_MS, async (timeout) => {
           await untilAborted(port.gone, timeout);
           return findNewDrive(run, knownDrives, timeout);
@@ -66,7 +67,7 @@ export function meterUpgrade(
 
         const meter = await reopenMeter(run, log);
         try {
-          await meter.restart(pocketWords.applyDrive, APPLY_LIMIT_MS);
+          await meter.restart(pocketProtocol.applyDrive, APPLY_LIMIT_MS);
           if (isNew(images.boot, boot)) await meter.applyBoot(images.boot);
           if (isNew(images.blefirmware, radio)) await meter.applyRadio(images.blefirmware);
           await meter.leave();
@@ -96,7 +97,7 @@ async function reopenMeter(run: UpgradeRun, log: Log) {
 
   async function restart(command: string, limitMs: number) {
     current = await run.during('applying', limitMs, async (timeout) => {
-      await current.line.send(command).catch(() => {}); // the meter may leave before it has taken everything
+      await current.line.send(command).catch(() => {}); // the meter may leave before it has received all
       await untilAborted(current.port.gone, timeout);
       return run.reopen(open, timeout);
     });
@@ -115,22 +116,22 @@ async function reopenMeter(run: UpgradeRun, log: Log) {
     restart,
     async applyBoot({ file }: FirmwareImage) {
       await run.clock.pause(BEFORE_BOOT_MS);
-      await current.line.send(pocketWords.applyBoot(file));
-      await restart(pocketWords.restart, BOOT_LIMIT_MS);
+      await current.line.send(pocketProtocol.applyBoot(file));
+      await restart(pocketProtocol.restart, BOOT_LIMIT_MS);
     },
     applyRadio: ({ file }: FirmwareImage) =>
       run.during('applying', RADIO_PAUSE_MS + 2 * RADIO_ANSWER_LIMIT_MS, async (timeout) => {
-        await current.line.send(pocketWords.applyRadio(file));
+        await current.line.send(pocketProtocol.applyRadio(file));
         await run.clock.pause(RADIO_PAUSE_MS);
         await waitForAnswer(timeout);
-        await current.line.send(pocketWords.restartAfterRadio);
+        await current.line.send(pocketProtocol.restartAfterRadio);
         // Without this pause the meter would answer first and restart then.
         await untilAborted(current.port.gone, run.clock.limit(LEAVE_LIMIT_MS)).catch(() => {});
         await waitForAnswer(timeout);
       }),
     /** Restarts the meter, and waits until it has left USB. Otherwise it would be found again with its old firmware. */
     async leave() {
-      await current.line.send(pocketWords.restart).catch(() => {});
+      await current.line.send(pocketProtocol.restart).catch(() => {});
       await untilAborted(current.port.gone, run.clock.limit(SWITCH_LIMIT_MS)).catch(() => {});
     },
     close: () => current.port.close(),

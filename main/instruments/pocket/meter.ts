@@ -6,7 +6,7 @@ import { localTime } from '../local-time.ts';
 import { scpiInstrument } from '../scpi/scpi-instrument.ts';
 import type { ScpiLine } from '../scpi/scpi-line.ts';
 import type { SerialPort } from '../serial-port.ts';
-import { pocketWords } from '../wire-words.ts';
+import { pocketProtocol } from '../wire-words.ts';
 import { meterUpgrade } from './meter-upgrade.ts';
 
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
@@ -20,7 +20,7 @@ export async function openMeter(
   line: ScpiLine,
   { clock, build, log }: LinkNeeds,
 ): Promise<InstrumentCommunications> {
-  const instrument = await scpiInstrument(port, line, pocketWords);
+  const instrument = await scpiInstrument(port, line, pocketProtocol);
   const oneJobAtATime = takeTurns();
 
   return {
@@ -29,23 +29,23 @@ export async function openMeter(
     supportsFeature: (feature) =>
       feature === 'firmware' ? majorVersion(instrument.details.assetInfo.swVersion) >= 3 : features.includes(feature),
     firmware: meterUpgrade(port, line, build, log),
-    setInstrumentDateTime: () => line.send(pocketWords.time(localTime())),
+    setInstrumentDateTime: () => line.send(pocketProtocol.time(localTime())),
 
-    getProjects: () => line.askJson<string[]>(pocketWords.projects),
+    getProjects: () => line.askJson<string[]>(pocketProtocol.projects),
     getProjectFileList: async (project) =>
-      (await line.askJson<string[]>(pocketWords.files))
+      (await line.askJson<string[]>(pocketProtocol.files))
         .filter((path) => path.startsWith(`${project}/`))
         .map((path) => path.split('/')[1] ?? '')
         .map((name) => ({ name, fileUri: name })),
-    getProjectFile: (project, filename) => line.askJson<CDM>(pocketWords.file(project, filename)),
+    getProjectFile: (project, filename) => line.askJson<CDM>(pocketProtocol.file(project, filename)),
 
     sendJobFile: (job) =>
       oneJobAtATime(async () => {
         const pieces = jobPieces(job);
-        await line.send(pocketWords.jobPieces(pieces.length));
+        await line.send(pocketProtocol.jobPieces(pieces.length));
         for (const [index, piece] of pieces.entries()) {
           await clock.pause(BETWEEN_PIECES_MS);
-          await line.send(pocketWords.jobPiece(index + 1, piece));
+          await line.send(pocketProtocol.jobPiece(index + 1, piece));
         }
       }),
   };

@@ -1,6 +1,6 @@
 import type { AssetDetails, InstrumentFeature } from '#bridge/instrument';
 import { versionGreaterOrEqualThanVersion } from '../versions.ts';
-import { probeWords } from '../wire-words.ts';
+import { probeProtocol } from '../wire-words.ts';
 
 /** The versions of each feature that this program supports. */
 const supportedVersions: Partial<Record<InstrumentFeature, readonly number[]>> = {
@@ -12,7 +12,7 @@ const supportedVersions: Partial<Record<InstrumentFeature, readonly number[]>> =
   securetransport: [1],
 };
 
-export const isParex = ({ assetInfo }: AssetDetails) => Boolean(assetInfo.assetType?.includes(probeWords.parex));
+export const isParex = ({ assetInfo }: AssetDetails) => Boolean(assetInfo.assetType?.includes(probeProtocol.parex));
 
 /** Returns the highest version of a feature that both the probe and this program support. */
 export function sharedVersion(

@@ -7,7 +7,7 @@ import { type FirmwareUpgrade, type Release, type UpgradeRun, willRestart } from
 import { findRelease } from '../firmware/releases.ts';
 import type { SerialPort } from '../serial-port.ts';
 import { versionGreaterOrEqualThanVersion } from '../versions.ts';
-import { probeWords, releaseLists } from '../wire-words.ts';
+import { probeProtocol, releaseLists } from '../wire-words.ts';
 import { isParex, sharedVersion } from './features.ts';
 import type { ProbeRequests } from './requests.ts';
 
@@ -39,10 +39,10 @@ export function probeUpgrade(
     const file = await open(path);
     try {
       const { size } = await file.stat();
-      await ask('PUT', probeWords.upgrade, { upgradeType: probeWords.upgradeKind });
+      await ask('PUT', probeProtocol.upgrade, { upgradeType: probeProtocol.upgradeKind });
       report('sendingFile');
       await requests.writeRaw(async (write) => {
-        await write(probeWords.upload(size));
+        await write(probeProtocol.upload(size));
         const block = Buffer.alloc(BLOCK_BYTES);
         let reportedAt = -Infinity;
         let sent = 0;
@@ -70,7 +70,7 @@ export function probeUpgrade(
     for (;;) {
       const start = clock.now();
       try {
-        return await ask('POST', probeWords.apply, { fileName: probeWords.uploaded }, APPLY_ANSWER_LIMIT_MS);
+        return await ask('POST', probeProtocol.apply, { fileName: probeProtocol.uploaded }, APPLY_ANSWER_LIMIT_MS);
       } catch (error) {
         if (port.gone.aborted) throw error;
         log.info('Status got error:', error);
@@ -85,7 +85,7 @@ export function probeUpgrade(
     forward(status);
     const timeout = clock.limit(STEP_LIMIT_MS);
     while (!port.gone.aborted && isUpgrading(status)) {
-      const answer = ask<FirmwareStatus>('GET', probeWords.upgradeStatus, undefined, STATUS_ANSWER_LIMIT_MS);
+      const answer = ask<FirmwareStatus>('GET', probeProtocol.upgradeStatus, undefined, STATUS_ANSWER_LIMIT_MS);
       const newStatus = await answer.catch((error) => void log.info('Status got error:', error)); // busy, or has left
       if (newStatus) {
         status = newStatus;

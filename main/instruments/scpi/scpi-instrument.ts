@@ -6,16 +6,16 @@ import type { ScpiLine } from './scpi-line.ts';
 /**
  * Returns the members that are the same for all instruments with SCPI commands. These instruments report no features.
  */
-export async function scpiInstrument(port: SerialPort, line: ScpiLine, words: { label: string; info: string }) {
+export async function scpiInstrument(port: SerialPort, line: ScpiLine, protocol: { label: string; info: string }) {
   const readInfo = async (): Promise<AssetDetails> => ({
-    assetInfo: await line.askJson(words.info),
+    assetInfo: await line.askJson(protocol.info),
     apiSupport: [],
     infoVersion: 1,
   });
   const details = await readInfo();
   return {
     ...withoutProfiles,
-    label: words.label,
+    label: protocol.label,
     details,
     gone: port.gone,
     close: port.close,

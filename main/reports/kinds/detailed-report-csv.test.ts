@@ -63,7 +63,7 @@ test('an archive has a file for each result, even if their names are equal, and 
   );
 });
 
-test('the joined text of all results begins with the mark for Excel where a label needs it', async (t) => {
+test('the joined text of all results begins with a byte order mark if a label needs it', async (t) => {
   const { context, folder, members } = await openTestProjects(t);
   const path = join(folder, 'all.csv');
   for (const [name, start] of [

@@ -76,7 +76,7 @@ function otdrPage(
   // All distances on a page count from the same end: from A if anything was measured from there.
   const fromSameEnd = fromA.length ? fromA : shown;
   const [first] = fromSameEnd;
-  // Link map, picture and table show the events of this measurement: the first one with a failed event, if there is any.
+  // Link map, picture and table show the events of this measurement: the first one that has failed, if any has.
   const numbered = fromSameEnd.find(hasFailedEvent) ?? first;
   const numberedTrace = numbered?.trace ?? 0;
   const storedTraces = readTraces(document);
