@@ -25,7 +25,7 @@ test('the details are read with the arrow keys and take all the room when asked'
     assert.ok(await page.evaluate(isGrasped), 'nothing covers the lines between the panes');
 
     const place = async () => {
-      const { x, y } = await page.placeOf('tab', '1310'); // the details stand below the results or beside them
+      const { x, y } = await page.placeOf('tab', '1310'); // the details are below the results or beside them
       return x + y;
     };
     const before = await place();

@@ -31,7 +31,7 @@ export interface ProjectContext {
   readonly readers: Workers<ProjectTasks>;
   readonly log: Log;
   readonly push: Push;
-  /** Opens sealed instrument files. */
+  /** Returns the key that opens sealed instrument files. */
   readonly sealKey: () => string | undefined;
 }
 

@@ -11,10 +11,10 @@ export function linkAt(link: FiberLink, wavelengthNm: number, direction: OtdrDir
     ...event,
     lossDb: event.reflectanceDb === undefined ? event.lossDb * bending : event.lossDb,
   }));
-  const seen = { ...link, attenuationDbKm: attenuationDbKm[wavelengthNm] ?? link.attenuationDbKm, events };
-  if (direction === 'A->B') return seen;
+  const view = { ...link, attenuationDbKm: attenuationDbKm[wavelengthNm] ?? link.attenuationDbKm, events };
+  if (direction === 'A->B') return view;
   const turned = events.map((event) => ({ ...event, km: link.lengthKm - event.km, lossDb: event.lossDb * 0.85 }));
-  return { ...seen, events: turned.reverse() };
+  return { ...view, events: turned.reverse() };
 }
 
 /** Returns all that the instrument sees: the launch fibre, its connector and the link. */

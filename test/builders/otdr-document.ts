@@ -64,9 +64,9 @@ const defaults: OtdrOptions = {
 
 /** Returns an OTDR result in the form that is stored. `rehydrateCdmFor1_8` adds its traces and event tables. */
 export function otdrDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
-  const all = { ...defaults, ...options };
-  const [first, ...others] = all.wavelengthsNm.flatMap((wavelengthNm) =>
-    all.directions.map((direction) => otdrTest(all, wavelengthNm, direction)),
+  const settings = { ...defaults, ...options };
+  const [first, ...others] = settings.wavelengthsNm.flatMap((wavelengthNm) =>
+    settings.directions.map((direction) => otdrTest(settings, wavelengthNm, direction)),
   );
   if (!first) throw new Error('An OTDR document needs a wavelength and a direction');
   return {
@@ -75,30 +75,30 @@ export function otdrDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> 
       assetType: 'OTDR',
       manufacturer: 'Demo Instruments',
       model: 'DM-4',
-      uniqueId: all.serialNumber,
-      serialNo: all.serialNumber,
+      uniqueId: settings.serialNumber,
+      serialNo: settings.serialNumber,
       swVersion: '3.2.1',
       calibrationDate: '2026-02-11',
     },
-    workflow: { workOrderId: 'WO-5531', techInfo: { techId: all.technician } },
+    workflow: { workOrderId: 'WO-5531', techInfo: { techId: settings.technician } },
     tests: [first, ...others],
   };
 }
 
-function recordFiber(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): Recording {
-  const { launchKm, samples } = all;
-  const link = linkAt(all.link, wavelengthNm, direction);
+function recordFiber(settings: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): Recording {
+  const { launchKm, samples } = settings;
+  const link = linkAt(settings.link, wavelengthNm, direction);
   const acquisition: Acquisition = {
-    pulseNs: all.pulseNs,
+    pulseNs: settings.pulseNs,
     groupIndex: 1.468,
     backscatterDb: -80,
     noiseFloorDb: -32,
     startKm: 0,
     stepKm: ((launchKm + link.lengthKm) * 1.25) / samples,
     samples,
-    seed: all.seed + wavelengthNm + (direction === 'A->B' ? 0 : 1),
+    seed: settings.seed + wavelengthNm + (direction === 'A->B' ? 0 : 1),
   };
-  const { spliceLossLimitDb } = all;
+  const { spliceLossLimitDb } = settings;
   const { stepKm } = acquisition;
   return {
     acquisition,
@@ -109,8 +109,8 @@ function recordFiber(all: OtdrOptions, wavelengthNm: number, direction: OtdrDire
   };
 }
 
-function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): OtdrTest {
-  const recording = all.record?.(wavelengthNm, direction) ?? recordFiber(all, wavelengthNm, direction);
+function otdrTest(settings: OtdrOptions, wavelengthNm: number, direction: OtdrDirection): OtdrTest {
+  const recording = settings.record?.(wavelengthNm, direction) ?? recordFiber(settings, wavelengthNm, direction);
   const { acquisition, levels, events, launchKm, fiberKm } = recording;
   const { pulseNs, groupIndex, stepKm, noiseFloorDb } = acquisition;
   const stepSeconds = (2 * stepKm * 1000 * groupIndex) / 299792458;
@@ -120,11 +120,11 @@ function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirecti
     type: 'OTDR',
     label: 'OTDR',
     schemaVersion: '1.8.0',
-    description: `${all.fiber.cableId}_${all.fiber.fiberId}_${wavelengthNm}.sor`,
-    testLocations: [{ label: `${all.fiber.cableId} ${all.fiber.fiberId}` }],
+    description: `${settings.fiber.cableId}_${settings.fiber.fiberId}_${wavelengthNm}.sor`,
+    testLocations: [{ label: `${settings.fiber.cableId} ${settings.fiber.fiberId}` }],
     configuration: {
       otdrSettings: {
-        fiber: { ...all.fiber, testDirection: direction === 'A->B' ? 'A>B' : 'B>A' },
+        fiber: { ...settings.fiber, testDirection: direction === 'A->B' ? 'A>B' : 'B>A' },
         setup: [
           {
             wavelengthNm,
@@ -138,16 +138,16 @@ function otdrTest(all: OtdrOptions, wavelengthNm: number, direction: OtdrDirecti
         ],
         launchCable: { startDistance: launchKm * 1000, endDistance: 0 },
         alarmThresholds: {
-          spliceLossdB: all.spliceLossLimitDb,
+          spliceLossdB: settings.spliceLossLimitDb,
           connectorLossdB: 0.5,
           reflectancedB: -40,
-          slopeThresholds: [{ wavelengthNm, slopedBkm: all.slopeLimitDbKm }],
+          slopeThresholds: [{ wavelengthNm, slopedBkm: settings.slopeLimitDbKm }],
         },
       },
     },
     results: {
       status: events.some(({ eventTestStatus }) => eventTestStatus === 'fail') ? 'fail' : 'pass',
-      testTime: all.testTime,
+      testTime: settings.testTime,
       data: {
         otdrResults: {
           distanceUnits: 'km',

@@ -38,28 +38,28 @@ const defaults: SorOptions = {
 
 /** Returns a standard OTDR file as an instrument would write it. */
 export function sorFile(options: Partial<SorOptions> = {}): Uint8Array {
-  const all = { ...defaults, ...options };
-  const fiber = behindLaunchFiber(all.link, all.launchKm);
-  const stepKm = (fiber.lengthKm * 1.3 + 0.1) / all.samples;
+  const settings = { ...defaults, ...options };
+  const fiber = behindLaunchFiber(settings.link, settings.launchKm);
+  const stepKm = (fiber.lengthKm * 1.3 + 0.1) / settings.samples;
   const acquisition: Acquisition = {
-    pulseNs: all.pulseNs,
+    pulseNs: settings.pulseNs,
     groupIndex,
     backscatterDb: -80,
-    noiseFloorDb: -30 - 2.5 * Math.log10(all.pulseNs / 100),
+    noiseFloorDb: -30 - 2.5 * Math.log10(settings.pulseNs / 100),
     startKm: -0.05,
     stepKm,
-    samples: all.samples,
-    seed: all.seed,
+    samples: settings.samples,
+    seed: settings.seed,
   };
   const blocks = {
-    GenParams: generalParams(all),
-    SupParams: texts('Demo Instruments', 'DM-4', all.serialNumber, 'DM-4-SM', 'M-2210', '3.2.1', ''),
-    FxdParams: fixedParams(all, acquisition),
-    KeyEvents: keyEvents({ ...all, link: fiber }, acquisition),
+    GenParams: generalParams(settings),
+    SupParams: texts('Demo Instruments', 'DM-4', settings.serialNumber, 'DM-4-SM', 'M-2210', '3.2.1', ''),
+    FxdParams: fixedParams(settings, acquisition),
+    KeyEvents: keyEvents({ ...settings, link: fiber }, acquisition),
     DataPts: dataPoints(drawTrace(fiber, acquisition)),
-    ...all.blocks,
+    ...settings.blocks,
   };
-  return sorRecord(all.version, Object.entries(blocks));
+  return sorRecord(settings.version, Object.entries(blocks));
 }
 
 /** Returns a file with several records, such as one fibre at several wavelengths. */

@@ -110,20 +110,20 @@ export function tier1Document(options: Partial<Tier1Options> = {}): CDM<Tier1Tes
 
 /** Loss of twelve fibres in one connector. With `halves: 2` a second test has twelve more fibres of the same cable. */
 export function tier1MpoDocument({ halves = 1, ...options }: Partial<Tier1Options> & { halves?: 1 | 2 } = {}) {
-  const all = { ...defaults, ...options };
+  const settings = { ...defaults, ...options };
   const half = (seed: number): Tier1MpoTest => {
-    const optical = mpoLosses(seed, all.extraLossDb);
+    const optical = mpoLosses(seed, settings.extraLossDb);
     const failed = optical.some(({ channels }) => channels?.some(({ lossTestStatus }) => lossTestStatus === 'fail'));
     return {
       type: 'tier1mpo',
       label: 'Tier 1 MPO',
-      testLocations: [{ label: all.location }],
+      testLocations: [{ label: settings.location }],
       configuration: { ...configuration, expectedPolarity: 'b', connectorSettings: { name: 'MPO-12', type: 'MPO' } },
       results: {
         status: failed ? 'fail' : 'pass',
-        testTime: all.testTime,
+        testTime: settings.testTime,
         data: {
-          length: all.lengthM,
+          length: settings.lengthM,
           lengthTestStatus: 'pass',
           polarity: 'b',
           polarityReference: 'a',
@@ -133,8 +133,8 @@ export function tier1MpoDocument({ halves = 1, ...options }: Partial<Tier1Option
       },
     };
   };
-  const document: CDM<Tier1MpoTest> = { cdmVersion: '2.2', assetInfo, tests: [half(all.seed)] };
-  if (halves === 2) document.tests.push(half(all.seed + 1));
+  const document: CDM<Tier1MpoTest> = { cdmVersion: '2.2', assetInfo, tests: [half(settings.seed)] };
+  if (halves === 2) document.tests.push(half(settings.seed + 1));
   return document;
 }
 

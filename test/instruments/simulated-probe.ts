@@ -61,7 +61,7 @@ export function simulatedProbe({ files = {}, jobs = [], profiles = [], swVersion
       case `GET ${probeProtocol.files}`:
         return { body: { files: [], subDirs: [{ files: entries(), subDirs: [] }] } };
       case `POST ${probeProtocol.unlock}`:
-        return undefined; // real probes don't answer either when they accept it
+        return undefined; // like real probes, which only answer when they refuse
       case `GET ${probeProtocol.profiles}`:
         return { body: { success: true, result: state.profiles.map(({ name }, place) => ({ index: place, name })) } };
       case `GET ${probeProtocol.newProfile}`:

@@ -34,7 +34,7 @@ export type CommonValues = Pick<
 
 /** All that the grid shows of a result. It is stored beside the document, so that no query has to decode that. */
 export interface GridValues {
-  /** The `catalogueMark` when the values were computed. With another one they are outdated. */
+  /** The `catalogueMark` with which the values were computed. When the program has another one, they are outdated. */
   catalogue: string;
   /** Absent when the document lacks what every result must have. The grid leaves such results out. */
   row?: CommonValues;
