@@ -26,11 +26,11 @@ export function getNimbrelInstance(
   completeCustom = true,
 ): Server | undefined {
   if (!url) return undefined;
-  const known = instances.find(({ instanceUrl }) => instanceUrl === url);
-  const custom = instances.find(({ instanceName }) => instanceName === 'Custom');
-  if (known || !custom || !completeCustom) return known;
+  const knownServer = instances.find(({ instanceUrl }) => instanceUrl === url);
+  const customServer = instances.find(({ instanceName }) => instanceName === 'Custom');
+  if (knownServer || !customServer || !completeCustom) return knownServer;
   const address = URL.parse(url);
-  return address && isPrivate(address) ? { ...custom, instanceUrl: address.origin } : undefined;
+  return address && isPrivate(address) ? { ...customServer, instanceUrl: address.origin } : undefined;
 }
 
 const isPrivate = ({ protocol, hostname }: URL) =>

@@ -36,13 +36,13 @@ function oneTestPerResult(test: OtdrTest): OtdrTest[] {
   const { otdrSettings: settings } = test.configuration ?? {};
   const { distanceUnits, measuredResults = [], rawResults } = test.results.data.otdrResults ?? {};
   return measuredResults.map((measured) => {
-    const own = <Entry extends { wavelengthNm?: number }>(entries: readonly Entry[] | undefined) =>
+    const ofThisWavelength = <Entry extends { wavelengthNm?: number }>(entries: readonly Entry[] | undefined) =>
       entries?.filter((entry, _, all) => entry === (all.find(isSame) ?? all[0]));
     const isSame = ({ wavelengthNm }: { wavelengthNm?: number }) => wavelengthNm === measured.wavelengthNm;
-    const otdrResults = { distanceUnits, measuredResults: [measured], rawResults: own(rawResults) };
+    const otdrResults = { distanceUnits, measuredResults: [measured], rawResults: ofThisWavelength(rawResults) };
     return {
       ...test,
-      configuration: { otdrSettings: { ...settings, setup: own(settings?.setup) } },
+      configuration: { otdrSettings: { ...settings, setup: ofThisWavelength(settings?.setup) } },
       results: { ...test.results, data: { otdrResults } },
     };
   });

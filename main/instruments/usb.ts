@@ -36,8 +36,8 @@ export function computerUsb(vendorId: string): Usb {
       lastNames = names;
       if (listingsLeft > 0) {
         listingsLeft--; // counts failed listings too: without udev all of them fail
-        const listed = await (await loadSerialPorts()).list();
-        ports = listed
+        const allPorts = await (await loadSerialPorts()).list();
+        ports = allPorts
           .filter((port) => parseInt(port.vendorId ?? '', 16) === makerId)
           .map(({ path, productId = '', serialNumber }) => ({
             path,

@@ -6,7 +6,7 @@ import type { UserDialogs } from '../window/dialogs.ts';
 
 /** Writes files of reports into folders that the user chooses. `deleteFile` removes only files written this way. */
 export function reportFiles(dialogs: Pick<UserDialogs, 'chooseFolder'>) {
-  const written = new Set<string>();
+  const writtenFiles = new Set<string>();
   return {
     chooseSaveDirectory: () => dialogs.chooseFolder(),
     async saveFileToDirectory({ directory, filename, buffer }) {
@@ -18,12 +18,12 @@ export function reportFiles(dialogs: Pick<UserDialogs, 'chooseFolder'>) {
         const message = oneDriveErrorMessage(error);
         throw message ? new Error(message, { cause: error }) : error;
       }
-      written.add(path);
+      writtenFiles.add(path);
       return path;
     },
     async deleteFile(filePath) {
       const path = resolve(filePath);
-      if (!written.delete(path)) throw new Error('Only files of this report run can be deleted');
+      if (!writtenFiles.delete(path)) throw new Error('Only files of this report run can be deleted');
       await rm(path, { force: true });
     },
   } satisfies Partial<ReportService>;

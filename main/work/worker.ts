@@ -12,10 +12,10 @@ export interface Request {
 /** An error loses its code on the way, so the code is sent too. */
 export type Reply = { id: number; answer: unknown } | { id: number; error: unknown; code?: unknown };
 
-const moved = new WeakMap<object, ArrayBuffer[]>();
+const movedBuffers = new WeakMap<object, ArrayBuffer[]>();
 /** Marks arrays of an answer whose memory is moved to the receiver, not copied. Returns the answer. */
 export function moving<Answer extends object>(answer: Answer, arrays: readonly Uint8Array[]): Answer {
-  moved.set(answer, arrays.map(({ buffer }) => buffer).filter(isOwn));
+  movedBuffers.set(answer, arrays.map(({ buffer }) => buffer).filter(isOwn));
   return answer;
 }
 
@@ -34,6 +34,6 @@ if (parentPort) {
   const loaded: Promise<{ tasks: Tasks }> = import(String(workerData));
   port.on('message', async (request: Request) => {
     const reply = await replyTo(request, loaded);
-    port.postMessage(reply, 'answer' in reply ? moved.get(Object(reply.answer)) : undefined);
+    port.postMessage(reply, 'answer' in reply ? movedBuffers.get(Object(reply.answer)) : undefined);
   });
 }

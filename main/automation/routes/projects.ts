@@ -19,8 +19,8 @@ export async function handleProjects(
 }
 
 async function list({ projects }: AutomationContext): Promise<Reply> {
-  const all = await projects.operations.getAllProjectsDirect();
-  return ok({ projects: all.map(({ _id, name, numResults }) => ({ projectId: _id, name, numResults })) });
+  const allProjects = await projects.operations.getAllProjectsDirect();
+  return ok({ projects: allProjects.map(({ _id, name, numResults }) => ({ projectId: _id, name, numResults })) });
 }
 
 async function create(

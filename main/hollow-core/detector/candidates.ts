@@ -4,12 +4,12 @@ import type { DetectionPass } from './splice-detection.ts';
 
 /** Returns how far to search for the position of an event, and after how many samples of plain fibre the event ends. */
 function eventLengths({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass) {
-  const exact = pulseWidth / deltaT;
-  const pulse = Math.floor(exact);
-  const rounded = exact - pulse < 1e-9 ? pulse : exact; // 5.000000000000001 is 5
+  const exactPulse = pulseWidth / deltaT;
+  const pulse = Math.floor(exactPulse);
+  const roundedPulse = exactPulse - pulse < 1e-9 ? pulse : exactPulse; // 5.000000000000001 is 5
   return {
     searchWindowSamples: filterLengthSamples + pulse,
-    minPointsInBounds: Math.ceil(Math.max(3, filterLengthSamples / 4, rounded)),
+    minPointsInBounds: Math.ceil(Math.max(3, filterLengthSamples / 4, roundedPulse)),
   };
 }
 

@@ -1,6 +1,6 @@
 /** A straight line through the levels of a range of samples. */
 export interface LsaResult {
-  /** The range that was fitted, with its last sample. */
+  /** The first and the last sample of the range that was fitted. */
   readonly startIndex: number;
   readonly endIndex: number;
   readonly dx: number; // seconds between two samples

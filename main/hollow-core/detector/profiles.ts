@@ -23,7 +23,7 @@ export interface ProfileParameters {
   readonly max_mean_filter_length: number; // m
 }
 
-const usual = {
+const commonParameters = {
   splice_th_db: 0.03,
   min_snr: 7.5,
   min_fiber_attenuation: 0.1,
@@ -34,21 +34,21 @@ const usual = {
   min_mean_filter_length: 0.5,
   max_mean_filter_length: 1000,
 };
-const hollow = { min_fiber_attenuation: 0.05 };
+const hollowCoreParameters = { min_fiber_attenuation: 0.05 };
 
 export const PROFILE_PRESETS: Readonly<Record<DetectionProfile, ProfileParameters>> = {
-  'SMF standard': { ...usual, splice_th_db: 0.05 },
-  'SMF bidir loss profile': { ...usual, min_snr: 6.5 },
+  'SMF standard': { ...commonParameters, splice_th_db: 0.05 },
+  'SMF bidir loss profile': { ...commonParameters, min_snr: 6.5 },
   'HCF unidirectional': {
-    ...usual,
-    ...hollow,
+    ...commonParameters,
+    ...hollowCoreParameters,
     splice_th_db: 0.35,
     max_fiber_attenuation: 1,
     optical_noise: 0.5,
     hist_expand: 5,
     rms_sigma: 5,
   },
-  'HCF bidir loss profile': { ...usual, ...hollow, min_snr: 7, rms_sigma: 4.5 },
+  'HCF bidir loss profile': { ...commonParameters, ...hollowCoreParameters, min_snr: 7, rms_sigma: 4.5 },
 };
 
 export type ThresholdMethod = 'histogram' | 'hampel' | 'sliding_pipe';

@@ -82,16 +82,16 @@ export function initializeSpliceDetection(
   params: Partial<HcfDetectorParams>,
   profile: DetectionProfile,
 ): SpliceDetection {
-  const all = detectorParams(profile, params);
+  const allParams = detectorParams(profile, params);
   const dbTrace = otdrTest.trace.y;
   const deltaT = otdrTest.timeSpacingUnit;
   const pulseWidth = otdrTest.pulseWidth * 1e-9;
-  const preFilter = Math.round((all.preFilterPw * pulseWidth) / deltaT);
+  const preFilter = Math.round((allParams.preFilterPw * pulseWidth) / deltaT);
   const smoothed = preFilter > 1 ? causalMovingAverage(dbTrace.slice(), preFilter) : undefined;
   return {
     otdrTest,
     profile,
-    params: all,
+    params: allParams,
     spliceThDb: getProfileParameters(profile).splice_th_db,
     dbTrace,
     linearTrace: dbTrace.map((db) => 10 ** (db / 5)),

@@ -45,10 +45,13 @@ function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionP
   const middle = (left + right) / 2;
   const reach = ((params.histExpand || 3.5) * (right - left)) / 2;
 
-  const inside = counts.reduce((sum, count, k) => (Math.abs(centre(k) - middle) <= reach ? sum + count : sum), 0);
+  const samplesInside = counts.reduce(
+    (sum, count, k) => (Math.abs(centre(k) - middle) <= reach ? sum + count : sum),
+    0,
+  );
   const end = findEndOfSignalIdxBack(filteredSamples, filteredNoiseLevelDb + 6.5, filterLengthSamples);
-  const signal = Math.min(end > 0 ? end : filteredSamples.length, to) - from;
-  if (inside / signal < MIN_FIBER_SHARE) return false;
+  const signalSamples = Math.min(end > 0 ? end : filteredSamples.length, to) - from;
+  if (samplesInside / signalSamples < MIN_FIBER_SHARE) return false;
 
   const sigma = params.rmsSigma || 4;
   const noise = snrOf(detection, pass).map((snr) => 5 * Math.log10(1 + sigma / 10 ** (snr / 5)));

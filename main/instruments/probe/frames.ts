@@ -19,22 +19,22 @@ export function readFrames(onJson: (json?: string) => void, onUnknown: (type: nu
     pieces.push(piece);
     size += piece.length;
     while (size >= needed && size > 0) {
-      const all = Buffer.concat(pieces);
-      const { start, end } = boundsOf(all);
-      const isJson = all[0] === JSON_TYPE;
+      const received = Buffer.concat(pieces);
+      const { start, end } = boundsOf(received);
+      const isJson = received[0] === JSON_TYPE;
       const canBeRead = isJson && end - start <= MAX_FILE_BYTES;
       if (canBeRead && size < end) {
-        pieces = [all];
+        pieces = [received];
         needed = end;
         return true;
       }
       // Data that can't be read is dropped completely: it doesn't show where the next frame begins.
-      const rest = canBeRead ? all.subarray(end) : Buffer.alloc(0);
+      const rest = canBeRead ? received.subarray(end) : Buffer.alloc(0);
       pieces = rest.length ? [rest] : [];
       size = rest.length;
       needed = 0;
-      if (!isJson) onUnknown(all[0] ?? 0);
-      else if (canBeRead && fitsInMemory(all.subarray(start, end))) onJson(all.toString('utf8', start, end));
+      if (!isJson) onUnknown(received[0] ?? 0);
+      else if (canBeRead && fitsInMemory(received.subarray(start, end))) onJson(received.toString('utf8', start, end));
       else onJson(undefined);
     }
     return size > 0;

@@ -53,10 +53,10 @@ async function packDocuments(
       archived.push({ id, rev: document._rev });
     }
   });
-  const whole = Buffer.concat(text);
+  const wholeText = Buffer.concat(text);
   release(...text);
-  const piece = pack(whole);
-  release(whole);
+  const piece = pack(wholeText);
+  release(wholeText);
   return moving({ ...piece, archived }, [piece.bytes]);
 }
 

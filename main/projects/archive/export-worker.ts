@@ -35,7 +35,7 @@ async function writeDocuments({ folder, projectId, path }: ExportTask, store: St
   return archived;
 
   async function* pieces(): AsyncGenerator<Piece> {
-    const add = progressOf('loading', documents.length);
+    const reportDone = progressOf('loading', documents.length);
     const packed = forEach(
       portions(documents, ({ size }) => size),
       (run, portion) => {
@@ -47,7 +47,7 @@ async function writeDocuments({ folder, projectId, path }: ExportTask, store: St
     for await (const piece of packed) {
       yield piece;
       archived.push(...piece.archived);
-      add(piece.archived.length);
+      reportDone(piece.archived.length);
     }
     // Deleting a project removes the project itself first. If that has happened meanwhile, results may be missing here.
     await checkPresence(store, projectId);

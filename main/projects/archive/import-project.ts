@@ -52,12 +52,12 @@ function storeProject(store: ProjectStore, project: ArchivedProject): Promise<Im
 
 /** Adds a number to a name that another project has, in any letter case. */
 function freeName(name: string, taken: ReadonlySet<string>): string {
-  let free = name;
-  for (let number = 2; taken.has(free?.toLowerCase()); number++) {
+  let candidate = name;
+  for (let number = 2; taken.has(candidate?.toLowerCase()); number++) {
     const ending = ` (${number})`;
-    free = beginningOf(name, MAX_NAME_LENGTH - ending.length) + ending;
+    candidate = beginningOf(name, MAX_NAME_LENGTH - ending.length) + ending;
   }
-  return free;
+  return candidate;
 }
 
 /** Returns whether a document has or had this identifier. The store refuses a new one under it. */

@@ -52,7 +52,7 @@ export class BulkImportProgress {
   }
 
   private summaryOf(outcomes: readonly EntryOutcome[]): ImportSummary {
-    const status = outcomes.map(({ id: _, ...status }) => status);
+    const status = outcomes.map(({ id: _, ...fileStatus }) => fileStatus);
     return { ...this.counts, status, fileId: outcomes.flatMap(({ id }) => (id === undefined ? [] : [{ id }])) };
   }
 }

@@ -8,7 +8,7 @@ import { summaryLines } from './summary-lines.ts';
 
 /** Up to this many files are read ahead while others are stored, and up to this many results wait for the store. */
 const MAX_AHEAD = 32;
-/** The import waits until a larger result is stored, so that few of them are in memory. */
+/** The import waits until each larger result is stored before it reads on, so that few of them are in memory. */
 const MAX_SMALL_RESULT_BYTES = 2 ** 20;
 
 /** A file that was read ahead. */
@@ -47,13 +47,12 @@ export function bulkImport(context: ProjectContext) {
     const progress = new BulkImportProgress(context.push, entries.length, run);
     try {
       const ahead: ReturnType<typeof readAhead>[] = [];
-      /**
-       * A promise for each of the last entries. It resolves when this entry and all before it are stored and counted.
-       */
+      /** For the last entries. Each promise resolves when its entry and all before it are stored and counted. */
       const finished: Promise<void>[] = [];
-      let begun = 0;
+      let readCount = 0;
       for (const entry of entries) {
-        for (; begun < entries.length && ahead.length < MAX_AHEAD; begun++) ahead.push(readAhead(entries[begun]));
+        for (; readCount < entries.length && ahead.length < MAX_AHEAD; readCount++)
+          ahead.push(readAhead(entries[readCount]));
         // Results are stored in the order of their files, many in one commit.
         const read = await ahead.shift();
         if (!read) await finished.at(-1);

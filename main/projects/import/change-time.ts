@@ -5,12 +5,12 @@
 function otherSeconds(time: string): string[] {
   const [date, clock, ...rest] = time.split('T');
   const [hours, minutes, seconds, ...zone] = clock?.split(':') ?? [];
-  const whole = Number(/^\d+/.exec(seconds ?? '')?.[0]);
-  if (rest.length || seconds === undefined || !(whole <= 59)) return [];
+  const secondOfTime = Number(/^\d+/.exec(seconds ?? '')?.[0]);
+  if (rest.length || seconds === undefined || !(secondOfTime <= 59)) return [];
   const withSecond = (second: number) =>
     `${date}T${[hours, minutes, String(second).padStart(2, '0') + seconds.slice(2), ...zone].join(':')}`;
-  const later = Array.from({ length: 59 - whole }, (_, i) => withSecond(whole + 1 + i));
-  const earlier = Array.from({ length: whole }, (_, i) => withSecond(whole - 1 - i));
+  const later = Array.from({ length: 59 - secondOfTime }, (_, i) => withSecond(secondOfTime + 1 + i));
+  const earlier = Array.from({ length: secondOfTime }, (_, i) => withSecond(secondOfTime - 1 - i));
   return [...later, ...earlier];
 }
 

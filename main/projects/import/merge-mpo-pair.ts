@@ -23,7 +23,7 @@ export async function mergeMpoPair(
   const cdm = mergedDocument(a.cdm, b.cdm);
   const [test] = cdm.tests;
   const { testTime } = test.results;
-  const free = await store.read((transaction) => {
+  test.results.testTime = await store.read((transaction) => {
     const isTaken = (time: string) =>
       checkForDuplicate(transaction, {
         projectId,
@@ -33,7 +33,7 @@ export async function mergeMpoPair(
       }).length > 0;
     return freeTime(testTime, isTaken);
   });
-  test.results.testTime = free;
+
   const prepared = prepareResult({ name: a.result.name, content: cdm });
   if (prepared.ok) {
     // The user may have corrected these in the A result.
@@ -46,8 +46,8 @@ export async function mergeMpoPair(
     const result = await store.get<ResultDocument>(id, ['json']);
     const json = isRefused(result) ? undefined : result._attachments?.['json']?.data;
     if (isRefused(result) || !json) return undefined;
-    const cdm: CDM = JSON.parse(new TextDecoder().decode(json));
-    return cdm.tests.length === 1 && cdm.tests[0].type === 'tier1mpo' ? { result, cdm } : undefined;
+    const stored: CDM = JSON.parse(new TextDecoder().decode(json));
+    return stored.tests.length === 1 && stored.tests[0].type === 'tier1mpo' ? { result, cdm: stored } : undefined;
   }
 }
 

@@ -22,9 +22,9 @@ export async function mergePdfs(
   outputPath: string,
   { title, pageNumber }: PdfTexts,
 ): Promise<void> {
-  const whole = await PDFDocument.create();
-  whole.setTitle(title);
-  const { catalog, context } = whole;
+  const merged = await PDFDocument.create();
+  merged.setTitle(title);
+  const { catalog, context } = merged;
   const file = new PdfFile(outputPath, context);
   try {
     const { font, widthOf } = embedReportFont(context);
@@ -32,7 +32,7 @@ export async function mergePdfs(
     const pages: { ref: PDFRef; footer: PDFRef; widthPt: number }[] = [];
     for (const path of inputPaths) {
       const part = await PDFDocument.load(readFileSync(path), { updateMetadata: false });
-      for (const page of await whole.copyPages(part, part.getPageIndices())) {
+      for (const page of await merged.copyPages(part, part.getPageIndices())) {
         const footer = context.nextRef(); // its text is written when all pages are counted
         page.node.setParent(tree);
         page.node.setFontDictionary(FONT_KEY, font);

@@ -16,8 +16,8 @@ export const printParts = (documents: readonly string[], name: string, { folder,
 
 /** Joins printed parts into one PDF with page numbers. */
 export async function joinParts(parts: readonly string[], path: string, work: Work): Promise<void> {
-  const whole = join(work.folder, 'whole.pdf');
-  await work.workers.run('joinPages', parts, whole, pageOrder(work));
+  const wholePath = join(work.folder, 'whole.pdf');
+  await work.workers.run('joinPages', parts, wholePath, pageOrder(work));
   work.signal.throwIfAborted();
-  await safeStreamToFile(createReadStream(whole), path);
+  await safeStreamToFile(createReadStream(wholePath), path);
 }

@@ -8,8 +8,8 @@ export function shownColumns(
   { columns = [], settings }: Pick<ReportOrder, 'columns' | 'settings'>,
   rows: readonly ResultsGridRow[],
 ): readonly ShownColumn[] {
-  const named = columns.filter(({ field, headerName }) => field.trim() && headerName.trim());
-  if (named.length) return named;
+  const validColumns = columns.filter(({ field, headerName }) => field.trim() && headerName.trim());
+  if (validColumns.length) return validColumns;
   const types = new Set(rows.map(({ TestId }) => TestId));
   return Object.entries(projectColumns(settings.columns)).flatMap(([key, { common = [], measurements = [] }]) => [
     ...enabledColumns(common),
