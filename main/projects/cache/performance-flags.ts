@@ -12,7 +12,7 @@ export const PERFORMANCE_FLAGS = {
   progressiveParsingProgressInterval: 25,
   useProjectCache: true,
   cacheMaxProjects: 20,
-  /** An entry expires so many milliseconds after it was stored. */
+  /** An entry expires this many milliseconds after it was stored. */
   cacheTTL: 300_000,
   enablePerformanceLogging: false,
 };

@@ -24,7 +24,7 @@ test('an entry lives five minutes from its storing, however often it is read', (
 test('the twenty-first node drops the least recently used one', (t) => {
   clock(t);
   const cache = new ProjectCache({ info: () => undefined });
-  for (let at = 0; at < 20; at++) cache.set(`n${at}`, rows('a'));
+  for (let index = 0; index < 20; index++) cache.set(`n${index}`, rows('a'));
   cache.get('n0');
   cache.set('n5', rows('a', 'b'));
   cache.set('new', rows('a'));

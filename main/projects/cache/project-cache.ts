@@ -19,10 +19,10 @@ export interface ProjectCacheStats {
   projects: { id: string; resultCount: number; size: number; age: number; accessCount: number }[];
 }
 
-/** A query for the rows of a node. When something below the node changes meanwhile, the query is overtaken. */
-interface Reading {
+/** A query for the rows of a node. It becomes outdated when something below the node changes while it runs. */
+interface RunningQuery {
   readonly id: string;
-  overtaken: boolean;
+  outdated: boolean;
 }
 
 /** Memory that a typical result takes, for logs and statistics only. */
@@ -33,7 +33,7 @@ export class ProjectCache {
   private readonly cache = new Map<string, ProjectCacheEntry>();
   /** Least recently used first. */
   private accessOrder: string[] = [];
-  private readonly readings = new Set<Reading>();
+  private readonly runningQueries = new Set<RunningQuery>();
   private readonly log: Pick<Log, 'info'>;
   private readonly flags: PerformanceFlags;
 
@@ -72,7 +72,7 @@ export class ProjectCache {
     this.updateAccessOrder(id);
   }
 
-  /** Returns the rows of a node from the cache, or fetches them. Keeps them unless the query was overtaken. */
+  /** Returns the rows of a node from the cache, or fetches them. Keeps them, unless they have become outdated. */
   async withCache(
     id: string,
     fetch: () => Promise<readonly ResultsGridRow[]>,
@@ -84,26 +84,26 @@ export class ProjectCache {
       return cached;
     }
     const start = performance.now();
-    const reading = { id, overtaken: false };
-    this.readings.add(reading);
+    const query = { id, outdated: false };
+    this.runningQueries.add(query);
     try {
       const rows = await fetch();
-      if (!reading.overtaken) this.set(id, rows);
+      if (!query.outdated) this.set(id, rows);
       const details = { id, rows: rows.length };
       logPerformance(`${description} (fetched)`, performance.now() - start, details, this.log, this.flags);
       return rows;
     } finally {
-      this.readings.delete(reading);
+      this.runningQueries.delete(query);
     }
   }
 
   invalidate(id: string): void {
-    for (const reading of this.readings) if (reading.id === id) reading.overtaken = true;
+    for (const query of this.runningQueries) if (query.id === id) query.outdated = true;
     this.invalidateEntry(id);
   }
 
   clear(): void {
-    for (const reading of this.readings) reading.overtaken = true;
+    for (const query of this.runningQueries) query.outdated = true;
     this.log.info(`[Cache] CLEARED: Removed ${this.cache.size} cached projects`);
     this.cache.clear();
     this.accessOrder = [];

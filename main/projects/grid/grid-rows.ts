@@ -43,7 +43,10 @@ function resultsBelow(reading: ProjectReading, nodeId: string): { where: Selecto
   };
 }
 
-/** Counts by list of ancestors, of which a project has only a few: searching the list of each result takes long. */
+/**
+ * Adds the counts for each list of ancestors that contains the folder. A project has only a few different lists, while
+ * searching the list of every result takes long.
+ */
 function countInFolder(reading: ProjectReading, inProject: Selector, folderId: string): number {
   let total = 0;
   for (const { value, count } of reading.countBy('ancestors', inProject)) {
@@ -52,7 +55,7 @@ function countInFolder(reading: ProjectReading, inProject: Selector, folderId: s
   return total;
 }
 
-/** Reports the progress after every 20 results, or in large projects after every hundredth of them. */
+/** Returns a function that reports the progress after every 20 results or, in large projects, after every percent. */
 function progressReporter(total: number, send: (done: number) => void): (done: number) => void {
   const step = Math.max(20, Math.ceil(total / 100));
   let sent = 0;

@@ -6,7 +6,7 @@ import { ancestorsOf, type ProjectContext } from '../context.ts';
 import { rowOf } from './grid-rows.ts';
 import { readValues, type ListedValues } from './read-values.ts';
 
-/** It takes a few milliseconds to read so many results. Then other work gets its turn. */
+/** Reading this many results takes a few milliseconds. Then other work gets its turn. */
 const RESULTS_PER_SLICE = 500;
 
 /** Returns the measurement columns of results in the order given. Results that no longer exist are left out. */
@@ -19,8 +19,8 @@ export const loadMeasurementColumns = (context: ProjectContext) =>
   };
 
 /**
- * Returns the rows of single results, so that the screens don't have to load all rows after a few have changed. With an
- * identifier of a node, results that don't lie below it are left out.
+ * Returns the rows of single results, so that the screens don't have to load all rows after a few have changed. If
+ * `nodeId` isn't empty, results that are not below that node are left out.
  */
 export const getResultRows = (context: ProjectContext) =>
   async function (nodeId: string, resultIds: readonly string[]): Promise<ResultsGridRow[]> {

@@ -6,7 +6,7 @@ import type { Listed } from '../../store/documents.ts';
 import type { ProjectContext } from '../context.ts';
 import { catalogueMark, gridValues, type GridValues } from './grid-values.ts';
 
-/** After decoding so many documents, other work gets its turn. */
+/** After decoding this many documents, other work gets its turn. */
 const DOCUMENTS_PER_SLICE = 10;
 
 export interface ListedValues {

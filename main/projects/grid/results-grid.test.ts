@@ -21,7 +21,10 @@ async function openWithResults(t: TestContext) {
   const inner = await add('inner', outer, project);
   const ids = await storeResults(
     projects.context,
-    Array.from({ length: 45 }, (_, at) => ({ cdm, ancestors: at < 40 ? [project, outer, inner] : [project, outer] })),
+    Array.from({ length: 45 }, (_, index) => ({
+      cdm,
+      ancestors: index < 40 ? [project, outer, inner] : [project, outer],
+    })),
   );
   const progress = () =>
     projects.events
@@ -93,7 +96,7 @@ test('a record where a text belongs never reaches a cell', async (t) => {
 
 test('rows of single results are those that the whole table would have', async (t) => {
   const { members, outer, inner, ids } = await openWithResults(t);
-  const some = ids.filter((_, place) => place % 10 === 0); // 41 and later lie above the inner folder
+  const some = ids.filter((_, index) => index % 10 === 0); // 41 and later lie above the inner folder
   const whole = await members.getResultsGrid(inner);
   const columns = new Map((await members.loadMeasurementColumns(some)).map((values) => [values.id, values]));
   assert.deepEqual(

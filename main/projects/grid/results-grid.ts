@@ -23,7 +23,7 @@ export const getResultsGridRouter = (context: ProjectContext) =>
       return rowsOfNode;
     });
     // After a change during the query the cache has newer rows or none: then the rows of the folders are outdated too.
-    if (folders.size && context.cache.get(nodeId)?.[0] === rows[0]) keepFolders(context.cache, nodeId, rows, folders);
+    if (folders.size && context.cache.get(nodeId)?.[0] === rows[0]) cacheFolders(context.cache, nodeId, rows, folders);
     return [...rows];
   };
 
@@ -33,7 +33,7 @@ function addTo(folders: Map<string, ResultsGridRow[]>, folder: string, row: Resu
   else folders.set(folder, [row]);
 }
 
-function keepFolders(
+function cacheFolders(
   cache: ProjectCache,
   nodeId: string,
   rows: readonly ResultsGridRow[],

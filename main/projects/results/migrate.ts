@@ -5,7 +5,7 @@ import { cdmNormalizeClient } from '#tracelet';
 export function normalizeDocument(cdm: CDM): string | undefined {
   const [firstTest] = cdm.tests;
   try {
-    // also restores what an export renames
+    // also restores the names of fields that an export changes
     if (firstTest.type === 'OTDR' || firstTest.type === 'ravlin') cdmNormalizeClient(cdm);
   } catch (error) {
     return `The document is damaged: ${error instanceof Error ? error.message : String(error)}`;

@@ -32,7 +32,10 @@ export const updateCdmAttachment = (context: ProjectContext) =>
     return reply;
   };
 
-/** For callers that decode stored documents: they get today's layout at once, the store gets it in the background. */
+/**
+ * Returns a function for callers that decode stored documents. It changes their copy into today's layout at once, and
+ * the stored document in the background.
+ */
 export function migration(context: ProjectContext) {
   const { log } = context;
   const migrationInFlight = new Set<string>();

@@ -14,7 +14,7 @@ export const defaultAppSettings: AppSettings = {
   autoUpdateEnabled: true,
 };
 
-/** There is always one project, so that a first import has a place to go. */
+/** A new store gets this project, so that a first import has a destination. */
 export const firstProject: { name: string; settings: ProjectSettings } = {
   name: 'My project',
   settings: { levelUnits: 'dBm', distanceUnits: 'km', profile: builtInProfiles[0] },

@@ -8,9 +8,9 @@ export function setPath(record: object, path: string, value: unknown): boolean {
   const keys = path.match(/[^.[\]]+/g) ?? [];
   if (!keys.length || keys.some((key) => refusedKeys.has(key)) || !canSet(record, keys)) return false;
   let holder = record as Record<string, unknown>;
-  for (const [place, key] of keys.slice(0, -1).entries()) {
+  for (const [index, key] of keys.slice(0, -1).entries()) {
     const inner = holder[key];
-    if (typeof inner !== 'object' || inner === null) holder[key] = emptyHolder(keys[place + 1]);
+    if (typeof inner !== 'object' || inner === null) holder[key] = emptyHolder(keys[index + 1]);
     holder = holder[key] as Record<string, unknown>;
   }
   holder[keys.at(-1) ?? ''] = value;

@@ -5,7 +5,7 @@ import { setAppSettings } from '../settings/app-settings.ts';
 import { APP_SETTINGS, type ProjectContext, type ProjectTransaction } from '../context.ts';
 import { setPath } from './set-path.ts';
 
-/** To rename a node, the screens send all that they know of it. These members are not for the document. */
+/** When a node is renamed, the screens send all that they know of it. These members don't belong to the document. */
 const ignoredMembers = new Set(['_id', '_rev', '_attachments', 'children', 'numResults']);
 
 /** Sets the fields of the patch in the current document, whatever revision the patch names. */
