@@ -46,7 +46,7 @@ export function makeLossProfile(a: OneWayTrace, b: OneWayTrace): LossProfile | u
   const { difference, snr } = subtract(a, levelsA, b, smoothed(reversed).subarray(first + shift));
   const metresPerS = metresPerRoundTripSecond(indexOfRefraction);
   const db = setInjlevelToZero(difference, pulseNs * 1e-9 * metresPerS, deltaT * metresPerS);
-  // This level is far below the profile. So the detector has to take from `snr` what is noise.
+  // This level is far below the profile, so that the detector recognises noise by `snr` alone.
   const noiseFloorDb = db.reduce((lowest, level) => Math.min(lowest, level), 0) - 15;
   const launchCableUsed = Boolean(a.test.configuration?.otdrSettings?.launchCable?.startDistance);
   const events = detectEvents({

@@ -28,8 +28,10 @@ export function xcorrFull(a: Float64Array, b: Float64Array): Float64Array {
     const aIm = (im[i]! - im[j]!) / 2;
     const bRe = (im[i]! + im[j]!) / 2;
     const bIm = (re[j]! - re[i]!) / 2;
-    productRe[i] = aRe * bRe + aIm * bIm; // a times the conjugate of b, and the result
-    productIm[i] = aRe * bIm - aIm * bRe; // conjugated, so that a forward transform brings it back
+    // The correlation is the inverse transform of `a` times the conjugate of `b`. With the conjugate of this product,
+    // the forward transform returns the same real values.
+    productRe[i] = aRe * bRe + aIm * bIm;
+    productIm[i] = aRe * bIm - aIm * bRe;
   }
   fftInPlace(productRe, productIm);
   return Float64Array.from({ length: lags }, (_, k) => {

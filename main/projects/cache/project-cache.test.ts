@@ -10,7 +10,7 @@ function clock(t: TestContext) {
   return t.mock.timers;
 }
 
-test('an entry lives five minutes from its storing, however often it is read', (t) => {
+test('an entry expires five minutes after it was stored, however often it is read', (t) => {
   const time = clock(t);
   const cache = new ProjectCache({ info: () => undefined });
   cache.set('p', rows('a'));
@@ -49,7 +49,7 @@ test('a list from the cache is the reader’s own, its rows are shared', (t) => 
   assert.equal(cache.get('p')?.[0]?.Test, 'changed');
 });
 
-test('rows that failed, or that a change overtook while they were read, are not kept', async (t) => {
+test('rows are not cached when reading them fails, or when something changes meanwhile', async (t) => {
   clock(t);
   const cache = new ProjectCache({ info: () => undefined });
   await assert.rejects(cache.withCache('p', () => Promise.reject(new Error('disk'))));

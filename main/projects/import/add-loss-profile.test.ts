@@ -5,7 +5,7 @@ import { hollowCoreLink, truthOf } from '#test/builders/hollow-core-link';
 import { hollowCorePair } from '#test/builders/hollow-core-pair';
 import { openTestProjects } from '#test/projects';
 
-test('two stored results become a third one, as often as asked for', async (t) => {
+test('two stored results can be merged into a third one any number of times', async (t) => {
   const { members, context } = await openTestProjects(t);
   const [project] = await members.getAllProjects();
   const id = project?._id ?? assert.fail();

@@ -9,7 +9,7 @@ import { lossProfileDocument } from '#test/builders/loss-profile-document';
 import { sorFile } from '#test/builders/sor-file';
 import { openTestProjects } from '#test/projects';
 
-test('results are read again from their files, loss profiles get their link loss anew', async (t) => {
+test('results are read again from their files, and the link loss of loss profiles is computed again', async (t) => {
   const { members, context, events, revOf } = await openTestProjects(t);
   const [project] = await members.getAllProjects();
   const place = project?._id ?? '';

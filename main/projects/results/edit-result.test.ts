@@ -53,7 +53,7 @@ test('edits made at once are all stored, also when others write meanwhile', asyn
   assert.deepEqual([location, corrected], ['F1', true]);
 });
 
-test('an edit of a large result is stored though the program ends', async (t) => {
+test('an edit of a large result is stored even if the program ends', async (t) => {
   const { context, members, close, folder } = await openTestProjects(t);
   const [id = ''] = await storeResults(context, [{ cdm: large, ancestors: [] }]);
   const edited = members.editResult(id, comment(connector, 'Clean'));

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import { isRefused } from '#bridge/replies';
 import { openTestProjects } from '#test/projects';
 
-test('given settings replace stored ones whole, the others stay', async (t) => {
+test('given settings replace stored ones as a whole, and the others stay', async (t) => {
   const { members } = await openTestProjects(t);
   await members.setAppSettings({ language: 'fr', nbUrl: 'https://one.example' });
   await members.setAppSettings({ projectProfiles: [] });
