@@ -16,8 +16,8 @@ const MAX_EDGE_DB = 3;
 const GROUPS_PER_PULSE = 20;
 
 /**
- * Returns how many samples later the reversed trace from B shows the same fibre. When the best match contradicts the
- * adapters, the best one near them is taken.
+ * Returns the shift between two traces: sample `i` of `a` and sample `i + shift` of the reversed trace from B show the
+ * same fibre. When the best match contradicts the adapters, the best one near them is taken.
  */
 export function alignTraces(
   a: OneWayTrace,

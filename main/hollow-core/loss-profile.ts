@@ -18,7 +18,7 @@ export interface LossProfile {
   /** Where the hollow core begins and ends, in samples of the trace from A. */
   readonly start: number;
   readonly end: number;
-  /** How many samples later the reversed trace from B shows the same fibre. */
+  /** Sample `i` of the trace from A and sample `i + shift` of the reversed trace from B show the same fibre. */
   readonly shift: number;
   readonly noiseFloorDb: number;
   readonly launchCableUsed: boolean;

@@ -26,8 +26,7 @@ const commonFlags = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
-  // Without this flag, what the screens store reaches the disk up to a minute later, or never if the browser ends
-  // before.
+  // Without this flag, the browser writes what the screens store with a delay, and loses the last minute when it ends.
   '--enable-aggressive-domstorage-flushing',
   '--noerrdialogs', // they report a damaged profile, and our users don't know that there is one
   // With one page we need neither a spare process nor one for the network. The window opens a tenth of a second sooner.

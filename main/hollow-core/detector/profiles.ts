@@ -15,7 +15,7 @@ export interface ProfileParameters {
   readonly min_fiber_attenuation: number; // dB/km
   readonly max_fiber_attenuation: number; // dB/km
   readonly optical_noise: number; // dB
-  /** How much wider than the histogram's main peak the band of plain fibre is. */
+  /** The width of the band of plain fibre, as a multiple of the width of the histogram's main peak. */
   readonly hist_expand: number;
   /** How much the receiver's noise widens that band. */
   readonly rms_sigma: number;

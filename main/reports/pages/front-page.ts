@@ -5,7 +5,7 @@ import { table, valueCell } from './page-parts.ts';
 import type { PageOrder } from '../report-order.ts';
 import type { PageWriter } from './page-writer.ts';
 
-/** How many results of a group have which verdict, and their length together. */
+/** The number of results in a group with each verdict, and their total length. */
 export interface ResultCount {
   readonly label: string;
   readonly total: number;
