@@ -22,7 +22,7 @@ export function jobSearch() {
   });
   const isById = computed(() => typed().type === 'id');
   const days = computed(() => `${typed().start}/${typed().end}`);
-  /** The days of the last search, which need no new one. */
+  /** The days of the last search. They are not searched again until the user changes them. */
   let searchedDays = untracked(days);
 
   effect(() => {

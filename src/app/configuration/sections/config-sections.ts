@@ -72,8 +72,8 @@ function listSections(key: string, list: readonly unknown[], property: ConfigPro
 }
 
 /**
- * Returns a section with a table of the entries, and one more for each other section that the schema names for some of
- * the rows. A single entry needs no table: its values are lines.
+ * Returns a section whose table has a column for each entry. The schema can move some of the rows to a table in another
+ * section. A single entry needs no table: its values are shown as lines.
  */
 function columnSections(
   heading: string,

@@ -34,7 +34,7 @@ export function fieldOf({ key, value, property }: Member, place: Place): ConfigF
   return { label, ...configValue(value, property, place, units) };
 }
 
-/** Returns all values of the members as lines. A value in a record or list has the name of that before its own. */
+/** Returns all values of the members as lines. Labels of values in a record or list begin with the name of that. */
 export function fieldsOf(members: readonly Member[], parent: Place): ConfigField[] {
   const present = members.filter(({ value, property }) => !isMissing(value) && !property['x-exclude']);
   const missing = members.filter(({ value, property }) => isMissing(value) && property['x-nullValue']);
@@ -50,7 +50,7 @@ export function fieldsOf(members: readonly Member[], parent: Place): ConfigField
   ];
 }
 
-/** Returns the entries of a list as lines, numbered when there are several. A `key` names them after the list. */
+/** Returns the entries of a list as lines, numbered if there are several. With `key`, labels have the list's name. */
 export function entriesOf(list: readonly unknown[], property: ConfigProperty, parent: Place, key?: string) {
   const { items = {} } = property;
   const properties = propertiesOf(items);
@@ -75,7 +75,7 @@ export function entriesOf(list: readonly unknown[], property: ConfigProperty, pa
 const prefixed = (heading: string, fields: readonly ConfigField[]): ConfigField[] =>
   fields.map((field) => ({ ...field, label: `${heading} — ${field.label}` }));
 
-/** Returns the title above several values or in an outline, with their unit. Dates are recognised without one. */
+/** Returns the title for several values or for an outline, with their unit. Dates don't need one. */
 export function headingOf(key: string, property: ConfigProperty): string {
   const { label, units } = titleOf(key, property);
   return units && units !== 'dateTime' ? `${label} (${units})` : label;

@@ -53,7 +53,7 @@ export interface ConfigProperty {
   'x-splitBy'?: string;
   /** Shows the list as a table with a column for each entry. The value of this member is the head of the column. */
   'x-columnBy'?: string;
-  /** For a member of such entries: the title of another section, whose table has the row of this member. */
+  /** For a member of such entries: moves its row to a table in another section, which has this title. */
   'x-tableSection'?: string;
   /** Leaves the name of the list out of the names of its values. */
   'x-dropParentPrefix'?: boolean;

@@ -5,7 +5,7 @@ import type { WorkOrders } from '../work-orders.ts';
 
 interface Words {
   ending: string;
-  /** The start of the name of a file with several. */
+  /** How the name of a file with several jobs or templates begins. */
   namePrefix: string;
   nothingSelected: string;
   nothingExported: string;

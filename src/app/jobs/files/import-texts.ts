@@ -4,7 +4,7 @@ import type { Added } from './add-documents.ts';
 import type { Refusal } from './read-work-orders.ts';
 
 interface Words extends Readonly<Record<Refusal | 'unreadable' | 'duplicate' | 'notStored' | 'imported', Notice>> {
-  /** Returns the notice for a file with several. */
+  /** Returns the notice for a file with several jobs or templates. */
   several(added: Added): Notice;
 }
 

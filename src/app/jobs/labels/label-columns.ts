@@ -17,7 +17,7 @@ export const labelColumns: readonly ColDef<LabelRow>[] = [
     sortable: false, // the user arranges the labels
     cellClass: ({ data }) => (data?.problem ? 'kit-status kit-fail invalid-cell' : ''),
     tooltipValueGetter: undefined, // with a renderer the grid would show it even for labels that aren't cut off
-    equals: () => false, // draws a label again also when only its problem has changed, because of another label
+    equals: () => false, // a label is drawn again even if only its problem has changed, because of another label
     cellRenderer: ({ data, setTooltip }: ICellRendererParams<LabelRow>) => {
       const element = document.createElement('span');
       element.textContent = data?.label ?? '';

@@ -6,7 +6,7 @@ import { readTests } from '../tests/read-tests.ts';
 import { deletedMeanwhile, type WorkOrders } from '../work-orders.ts';
 import type { LabelListDialogData } from './label-list-utility.component.ts';
 
-/** Returns a function that opens the list of labels, for a test or for none. */
+/** Returns a function that opens the list of labels. Without `data` the list doesn't belong to a test. */
 function labelListOpening() {
   const dialogs = inject(MatDialog);
   return async function openLabelList(data?: LabelListDialogData) {
