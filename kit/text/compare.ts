@@ -25,27 +25,27 @@ export function stringCompare(a: Text, b: Text, caseInsensitive = false, locale?
 export const stringEquals = (a: Text, b: Text, caseInsensitive = false, locale?: string): boolean =>
   caseInsensitive ? stringCompare(a, b, true, locale) === 0 : a === b;
 
-const matchesAt = (text: string, sought: string, index: number, locale?: string) =>
-  index >= 0 && collator(locale).compare(text.slice(index, index + sought.length), sought) === 0;
+const matchesAt = (text: string, search: string, index: number, locale?: string) =>
+  index >= 0 && collator(locale).compare(text.slice(index, index + search.length), search) === 0;
 
-/** Returns the first index of `sought`, or -1. */
-export function stringIndexOf(text: Text, sought: Text, caseInsensitive = false, locale?: string): number {
-  if (!areTexts(text, sought)) return -1;
-  if (!caseInsensitive) return text!.indexOf(sought!);
-  for (let index = 0; index + sought!.length <= text!.length; index++)
-    if (matchesAt(text!, sought!, index, locale)) return index;
+/** Returns the first index of `search`, or -1. */
+export function stringIndexOf(text: Text, search: Text, caseInsensitive = false, locale?: string): number {
+  if (!areTexts(text, search)) return -1;
+  if (!caseInsensitive) return text!.indexOf(search!);
+  for (let index = 0; index + search!.length <= text!.length; index++)
+    if (matchesAt(text!, search!, index, locale)) return index;
   return -1;
 }
 
-export const stringContains = (text: Text, sought: Text, caseInsensitive = false, locale?: string): boolean =>
-  stringIndexOf(text, sought, caseInsensitive, locale) !== -1;
+export const stringContains = (text: Text, search: Text, caseInsensitive = false, locale?: string): boolean =>
+  stringIndexOf(text, search, caseInsensitive, locale) !== -1;
 
-export function stringStartsWith(text: Text, sought: Text, caseInsensitive = false, locale?: string): boolean {
-  if (!areTexts(text, sought)) return false;
-  return caseInsensitive ? matchesAt(text!, sought!, 0, locale) : text!.startsWith(sought!);
+export function stringStartsWith(text: Text, search: Text, caseInsensitive = false, locale?: string): boolean {
+  if (!areTexts(text, search)) return false;
+  return caseInsensitive ? matchesAt(text!, search!, 0, locale) : text!.startsWith(search!);
 }
 
-export function stringEndsWith(text: Text, sought: Text, caseInsensitive = false, locale?: string): boolean {
-  if (!areTexts(text, sought)) return false;
-  return caseInsensitive ? matchesAt(text!, sought!, text!.length - sought!.length, locale) : text!.endsWith(sought!);
+export function stringEndsWith(text: Text, search: Text, caseInsensitive = false, locale?: string): boolean {
+  if (!areTexts(text, search)) return false;
+  return caseInsensitive ? matchesAt(text!, search!, text!.length - search!.length, locale) : text!.endsWith(search!);
 }

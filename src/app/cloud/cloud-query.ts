@@ -15,12 +15,12 @@ export function cloudQuery<Found>() {
     found: found.asReadonly(),
     failure: failure.asReadonly(),
     isLoading: isLoading.asReadonly(),
-    /** Returns false when a newer request has overtaken this one. */
+    /** Returns false when a newer request has begun meanwhile. */
     async load(request: Promise<CloudReply<Found>>): Promise<boolean> {
-      const overtaken = begin();
+      const attempt = begin();
       isLoading.set(true);
       const reply = await request;
-      if (overtaken.aborted) return false;
+      if (attempt.aborted) return false;
       isLoading.set(false);
       failure.set('failure' in reply ? reply.failure : undefined);
       if ('value' in reply) found.set(reply.value);

@@ -8,31 +8,31 @@ export function configCorrection(document: Signal<CDM | undefined>) {
   const projects = inject(ProjectsService);
   const notices = inject(SnackbarService);
   const resultId = computed(() => document()?._docId);
-  const opened = linkedSignal<string | undefined, { path: string } | undefined>({
+  const openEditor = linkedSignal<string | undefined, { path: string } | undefined>({
     source: resultId,
     computation: () => undefined,
   });
-  const isSaving = linkedSignal({ source: opened, computation: () => false });
-  const failure = linkedSignal({ source: opened, computation: () => '' });
+  const isSaving = linkedSignal({ source: openEditor, computation: () => false });
+  const failure = linkedSignal({ source: openEditor, computation: () => '' });
 
   async function save(value: unknown) {
-    const editor = opened();
+    const editor = openEditor();
     const id = resultId();
     if (!editor || !id || isSaving()) return;
     isSaving.set(true);
     const reply = await projects.editResultDocument(id, { edit: 'correct', path: editor.path, value });
     const problem = reply.ok || reply.reason === 'unchanged' ? '' : saveFailure(reply);
-    if (opened() === editor) {
+    if (openEditor() === editor) {
       isSaving.set(false);
       failure.set(problem);
-      if (!problem) opened.set(undefined);
+      if (!problem) openEditor.set(undefined);
     } else if (problem) notices.showError(problem); // the editor has been closed meanwhile
   }
 
   return {
-    isOpen: (path: string | undefined) => path !== undefined && opened()?.path === path,
-    open: (path: string) => opened.set({ path }),
-    close: () => opened.set(undefined),
+    isOpen: (path: string | undefined) => path !== undefined && openEditor()?.path === path,
+    open: (path: string) => openEditor.set({ path }),
+    close: () => openEditor.set(undefined),
     isSaving: isSaving.asReadonly(),
     failure: failure.asReadonly(),
     save,

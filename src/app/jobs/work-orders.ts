@@ -29,9 +29,9 @@ export function workOrders(type: JobType) {
 
   /** Loads the list again. If no selected row is left, the first one gets selected. */
   async function reload(): Promise<void> {
-    const overtaken = beginLoad();
+    const attempt = beginLoad();
     const listed = await (type === 'JOB' ? store.getAllJobs() : store.getAllTemplates());
-    if (overtaken.aborted) return;
+    if (attempt.aborted) return;
     const sorted = listed.toSorted((one, other) => compare(one.name, other.name));
     const kept = selected().filter((id) => sorted.some((row) => row.id === id));
     rows.set(sorted);

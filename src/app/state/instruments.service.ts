@@ -40,11 +40,11 @@ function instruments() {
 
   /** Shows the attached instrument as soon as its features are known. */
   async function connectedInstrumentUpdated(device: AssetDetails | undefined) {
-    const overtaken = beginUpdate();
+    const attempt = beginUpdate();
     const supported = device
       ? await Promise.all(queriedFeatures.map((feature) => bridge.supportsFeature(feature)))
       : [];
-    if (overtaken.aborted) return; // it was unplugged, or another one was attached
+    if (attempt.aborted) return; // it was unplugged, or another one was attached
     const features = queriedFeatures.filter((_, index) => supported[index]);
     attached.set(device && { info: device.assetInfo, features });
     if (device?.assetInfo.uniqueId === upgradedInstrument()?.uniqueId)

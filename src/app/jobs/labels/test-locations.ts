@@ -19,12 +19,12 @@ export function withLocations(
 
 /** Numbers the test locations of all tests again. The tests keep their own numbers, which no location may have. */
 function fixTestPlanIndexes(tests: readonly WorkOrderTest[]): readonly WorkOrderTest[] {
-  const taken = new Set(tests.map((test) => test?.testPlanIndex));
-  let last = 0;
+  const usedIndexes = new Set(tests.map((test) => test?.testPlanIndex));
+  let lastIndex = 0;
   function nextFreeIndex() {
-    do last++;
-    while (taken.has(last));
-    return last;
+    do lastIndex++;
+    while (usedIndexes.has(lastIndex));
+    return lastIndex;
   }
   return tests.map((test) =>
     Array.isArray(test?.testLocations)

@@ -30,26 +30,26 @@ export function resultRows(
 
   async function load(): Promise<void> {
     const id = nodeId();
-    const overtaken = beginLoad();
+    const attempt = beginLoad();
     loading.set(id !== shownNode());
     try {
       const showProgress = (message: LoadProjectProgress) => {
-        if (!overtaken.aborted && loading() && message.total) progress.set(message);
+        if (!attempt.aborted && loading() && message.total) progress.set(message);
       };
       const loaded = id ? await loadProjectDataSafely(id, showProgress) : [];
-      if (overtaken.aborted) return;
+      if (attempt.aborted) return;
       rows.set(keepLoadedRows(rows(), loaded));
       shownNode.set(id);
       failure.set(undefined);
-      fillMeasurements(overtaken).catch((error) => console.error('Measurement columns could not be loaded:', error));
+      fillMeasurements(attempt).catch((error) => console.error('Measurement columns could not be loaded:', error));
     } catch (error) {
-      if (overtaken.aborted) return;
+      if (attempt.aborted) return;
       failure.set(errorText(error));
       if (id === shownNode()) return;
       rows.set([]); // otherwise results of the previous node would be shown under the name of this one
       shownNode.set(undefined);
     } finally {
-      if (!overtaken.aborted) {
+      if (!attempt.aborted) {
         loading.set(false);
         progress.set(undefined);
       }
