@@ -33,7 +33,7 @@ const type = (name: string, value: string) => {
   fireEvent.change(field);
 };
 
-it('looks further back until there are jobs, and shows which days it has found', async () => {
+it('searches week by week until it finds jobs, and shows the days that it has searched', async () => {
   const asked: string[][] = [];
   open(async ({ startTime, endTime }) => {
     asked.push([startTime, endTime]);
@@ -63,7 +63,7 @@ it('looks further back until there are jobs, and shows which days it has found',
   );
 });
 
-it('shows only what the last search has found, keeps it when another one fails, and says so', async () => {
+it('shows only what the last search found, and keeps it when another one fails', async () => {
   const answers: ((reply: CloudReply<NimbrelJob[]>) => void)[] = [];
   open(() => new Promise((resolve) => answers.push(resolve)));
   await waitFor(() => expect(answers.length).toBe(1));
@@ -86,7 +86,7 @@ it('shows only what the last search has found, keeps it when another one fails, 
   await screen.findByText('Too many recent jobs, try searching by job ID.');
 });
 
-it('goes on with an import whose dialog is closed: the next one finds it, or a notice tells its end', async () => {
+it('continues an import when its dialog is closed, and reports its end in the next dialog or in a notice', async () => {
   let end: ((result: NimbrelImportResult) => void) | undefined;
   const places: ImportPlace[] = [];
   open(async () => jobs('HM-0412'), {

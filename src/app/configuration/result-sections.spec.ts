@@ -39,7 +39,7 @@ it.each<[string, () => CDM]>([
   expect(labels.filter((label) => !titles.has(label) && label !== 'Reference Information')).toEqual([]);
 });
 
-it('shows the wavelengths of a result side by side, those of damaged tests left out', () => {
+it('shows the wavelengths of a result side by side, except those of damaged tests', () => {
   const document = rehydrateCdmFor1_8(otdrDocument({ wavelengthsNm: [1310, 1550, 1550, 1625], samples: 10 }));
   const wavelengths = () => {
     const acquisition = shownOf(document).sections.find(({ title }) => title === 'Acquisition');

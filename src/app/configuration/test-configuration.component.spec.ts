@@ -74,7 +74,7 @@ it('corrects a length in the unit and with the decimal sign of the user', async 
   expect(stored.tests[0].configuration).toMatchObject({ fiberLengthM: 10500 });
 });
 
-it('says under the field why nothing was saved, and closes for another result', async () => {
+it('shows under the field why nothing was saved, and closes the editor for another result', async () => {
   const { replies, showDocument, stored } = await show(otdrDocument({ samples: 10 }));
   (await row('Resolution')).getAllByText(/^\d+,\d+ m/); // a text with its unit, with the decimal sign of the user
   const field = await open('Cable ID');

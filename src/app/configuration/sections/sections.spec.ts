@@ -128,7 +128,7 @@ it('puts named sections first, leaves others out, and ends with the comment', ()
   ]);
 });
 
-it('opens for correction what the schema file says, at its place in the document', () => {
+it('lets the user correct the settings that the schema file names, at their paths in the document', () => {
   const properties: ConfigProperties = {
     fiber: { properties: { id: { type: 'string', 'x-nullValue': '--' }, fixed: { 'x-readOnly': true } } },
     fiberLengthM: { type: 'number' },

@@ -22,7 +22,7 @@ it.each<[string, string[], string[], boolean, number, string | undefined]>([
   expect(list.labels().length).toBe(count);
 });
 
-it('marks wrong labels, takes them from files as they are, and refuses them from the keyboard', () => {
+it('marks wrong labels that are in the list, but refuses them when the user types them', () => {
   const list = labelList(['F1', 'F2', 'F1', '', '_x', ' F3', 'B\ufffdr']);
   expect(list.rows().map(({ problem }) => problem)).toEqual([
     duplicate,
@@ -65,7 +65,7 @@ it('reads umlauts also as Excel on Windows saves them', () =>
 const numbersOf = ({ cdm }: WorkOrderDocument) =>
   cdm[0]?.tests?.map(({ testLocations }) => testLocations?.map(({ testPlanIndex }) => testPlanIndex));
 
-it('numbers each place of a work order once, beside the numbers of its tests', () => {
+it('numbers the test locations of all tests, and skips the numbers of the tests', () => {
   const tests = [
     { testPlanIndex: 1, label: 'kept' },
     { testPlanIndex: 2, testLocations: [{ label: 'old' }, {}] },
@@ -84,7 +84,7 @@ it('numbers each place of a work order once, beside the numbers of its tests', (
   expect(saved.cdm[0]?.tests?.[0]).toMatchObject({ label: 'kept', testLocations: [{ label: 'A' }, { label: 'B' }] });
 });
 
-it("somebody else's work order is shown as far as it can be read, and keeps the rest", () => {
+it('a work order of another program is shown as far as it can be read, and keeps its other contents', () => {
   const strange = (tests: unknown) => ({ cdm: [{ tests }] as WorkOrder[] });
   for (const tests of ['none', 7, null, undefined, {}]) {
     expect(readTests(strange(tests))).toEqual([]);

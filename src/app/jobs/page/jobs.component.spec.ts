@@ -36,7 +36,7 @@ async function open(instrument: Partial<Instrument> = {}) {
 const button = (name: string) => screen.findByRole('button', { name });
 const select = async (index: number) => fireEvent.click((await screen.findAllByText(/^Ring-/))[index]!);
 
-it('jobs of one name have tests of their own, and deleting them asks first', async () => {
+it('jobs with the same name have their own tests, and are deleted only after a question', async () => {
   const store = await open();
   await select(1);
   await screen.findByText('At the lighthouse');
@@ -55,7 +55,7 @@ it('jobs of one name have tests of their own, and deleting them asks first', asy
   await screen.findByText('At the hub');
 });
 
-it('an instrument gets the job that is meant for it, with its own identity; meanwhile no other can be sent', async () => {
+it('sends a job with the identity of the instrument, and no other job at the same time', async () => {
   const sent: WorkOrderDocument[] = [];
   let pullOut = () => {};
   await open({
@@ -90,7 +90,7 @@ it('an instrument gets the job that is meant for it, with its own identity; mean
   await waitFor(() => expect(send.ariaDisabled).toBeNull());
 });
 
-it('an instrument for which no job is meant is told so', async () => {
+it('says when there is no job for the attached instrument', async () => {
   await open();
   TestBed.inject(InstrumentsService).connectedInstrumentUpdated({ ...bench, assetInfo: { assetType: 'PINDLE' } });
   const send = await button('Send to instrument');

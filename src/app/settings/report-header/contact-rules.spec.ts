@@ -17,7 +17,7 @@ it.each([
   ['123', 'US', false],
 ])('phone %j in %j: %s', (phone, country, isValid) => expect(isPhoneNumber(phone, country)).toBe(isValid));
 
-it('lets only what a phone number can hold into its field', () => {
+it('accepts only characters of phone numbers in the field', () => {
   expect(canEnterPhone('x', 'DE', '', false)).toBe(false);
   expect(canEnterPhone('+', 'DE', '', false)).toBe(false);
   expect([canEnterPhone('+', 'OTHER', '', false), canEnterPhone('+', 'OTHER', '4', false)]).toEqual([true, false]);
