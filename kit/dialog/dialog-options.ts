@@ -39,7 +39,7 @@ export function dialogActions(given: readonly DialogAction[] = []) {
   const defaultAction = given.find((action) => action.default);
   const actions = given.map((action) => ({ ...action, default: action === defaultAction }));
   return {
-    /** In the order of the dialog. The filled button is the last one everywhere. */
+    /** The buttons in their order in the dialog. In every dialog the filled button is the last one. */
     buttons: actions.toSorted((one, other) => Number(one.default) - Number(other.default)),
     enterAction: actions.find((action) => action.isEnterAction) ?? actions.find((action) => action.default),
     escapeAction: actions.find((action) => action.isEscapeAction),

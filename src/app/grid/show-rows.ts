@@ -32,7 +32,7 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
     if (haveSameIds(rows, previous)) return update(rows, previous);
     const focusedId = element.querySelector('.ag-row:focus-within')?.getAttribute('row-id');
     const focusedRow = focusedId ? grid.getRowNode(focusedId) : undefined;
-    const sorted = [...rows].sort(newestFirst); // also the order of rows that are equal in the user's own order
+    const sorted = [...rows].sort(newestFirst); // rows that are equal in the user's order stay newest first
     const rowInView = isSameNode ? rowToKeep(grid, autoSelectedId) : undefined;
     keepPlace(element, rowInView, () => grid.setGridOption('rowData', sorted));
     const previousIds = new Set(previous.map(({ id }) => id));

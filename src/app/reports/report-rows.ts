@@ -3,7 +3,7 @@ import type { ReportName } from '#bridge/reports';
 
 /** A row for each report, with what differs between their dialogs. */
 export interface ReportRow {
-  /** In the menus. */
+  /** The name of the report in the menus. */
   readonly label: string;
   readonly heading: string;
   /** The user setting that keeps the folder of the last report. */

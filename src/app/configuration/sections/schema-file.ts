@@ -55,7 +55,7 @@ export interface ConfigProperty {
   'x-columnBy'?: string;
   /** For a member of such entries: moves its row to a table in another section, which has this title. */
   'x-tableSection'?: string;
-  /** Leaves the name of the list out of the names of its values. */
+  /** The labels of its values don't begin with the name of the list. */
   'x-dropParentPrefix'?: boolean;
 
   /** The path of the value in the result document, when it isn't in the configuration. */

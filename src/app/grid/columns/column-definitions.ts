@@ -5,7 +5,7 @@ import { translate } from '../../state/language/translate.ts';
 import { editedFields } from '../../shared/edited-value.ts';
 import { cellColumn, type CellFormat, type Column } from './cell-column.ts';
 
-/** For columns whose values are wider than their header. */
+/** Widths of columns whose values need more room than their header. */
 const widthsPx: Readonly<Record<string, number>> = {
   Timestamp: 156,
   Status: 92, // leaves room for the sort arrow and the filter button
