@@ -74,7 +74,7 @@ export class TextFieldComponent {
   /** With more than one row it is a text area, in which Enter begins a new line. */
   readonly rows = input(1);
 
-  /** Whether a password can be read. */
+  /** Whether the typed password is visible. */
   protected readonly isShown = signal(false);
   protected readonly errorOf = errorOf;
 }
