@@ -102,7 +102,7 @@ export type ColorOf = (token: string) => string;
 
 export const traceToken = (trace: number) => `trace-${(trace % 8) + 1}`; // there are eight colours
 
-/** Returns the SVG attributes of a piece. Leave out those that are undefined. */
+/** Returns the SVG attributes of a piece. The caller leaves out those that are undefined. */
 export function attributesOf(piece: Piece, color: ColorOf): Readonly<Record<string, string | number | undefined>> {
   const { line, fill, width, dash, opacity, size, weight }: LookOfPiece = looks[piece.look];
   const lineToken = piece.trace === undefined ? line : traceToken(piece.trace);

@@ -40,7 +40,7 @@ for (const [icon, shape] of Object.entries({ ...eventShapes, ...lightOnly })) {
 }
 const side = 50 * pixelsPerUnit;
 const cross = coverage(polylines('8 8 42 42;8 42 42 8', 1, 0, 0), side, side);
-writeFileSync(new URL('images/crosspdf.png', assets), png(side, side, '86939c', cross)); // seen on light and dark
+writeFileSync(new URL('images/crosspdf.png', assets), png(side, side, '86939c', cross)); // visible in both themes
 
 function segments(shape: string): Segment[] {
   const [lines = '', text = ''] = shape.split('|');

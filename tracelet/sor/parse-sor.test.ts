@@ -232,7 +232,7 @@ for (const [fault, bytes, problem] of [
     const reading = parseSorMsor(bytes, 'x.sor');
     assert.equal(reading.status, 'Error');
     assert.equal(reading.detail ?? reading.comment, problem);
-    if (reading.detail) assert.equal(reading.comment, 'The file is damaged.'); // which block is for the log
+    if (reading.detail) assert.equal(reading.comment, 'The file is damaged.'); // only the log names the block
   });
 
 for (const [fault, bytes, block] of [
