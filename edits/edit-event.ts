@@ -41,7 +41,7 @@ export const changeEventNature = (document: CDM, seen: SeenEvent, nature: EventN
     return true;
   });
 
-/** Marks an event as no real event, or removes that mark. */
+/** Marks an event as false, which means that there is nothing on the fibre, or removes that mark. */
 export const tagEventFalse = (document: CDM, seen: SeenEvent, isFalse: boolean): boolean =>
   editEvent(document, seen, (event) => setMember(event, 'isEventFalse', isFalse || undefined));
 

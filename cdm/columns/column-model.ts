@@ -2,7 +2,7 @@
 export type ColumnType =
   'number' | 'status' | 'length' | 'hexString' | 'toUpperString' | 'ISOdateTime' | 'datetime' | 'string';
 
-/** One column of the results grid. Projects store the user's choices by `name`, so never change one. */
+/** One column of the results grid. Projects store the user's choices by `name`, so never change a name. */
 export interface ColumnDefinition {
   /** The field of the row. Lengths are in metres when it ends in "M", else in kilometres. */
   name: string;

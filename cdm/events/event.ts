@@ -47,7 +47,7 @@ export interface DetailedEvent {
   analysisMethod?: '2pt' | '5pt';
   /** The original values, if this event was measured again because the user has added another one beside it. */
   before?: Pick<DetailedEvent, (typeof lossAndVerdict)[number]>;
-  /** Tagged by the user as no real event. */
+  /** Whether the user has marked the event as false: there is nothing on the fibre. */
   isEventFalse?: boolean;
   eventComment?: string;
   fiberSectionComment?: string;

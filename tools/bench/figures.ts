@@ -11,7 +11,7 @@ export function inMs(ms: number): string {
 }
 export const inSeconds = (ms: number): string => `${(ms / 1000).toFixed(1)} s`;
 
-/** Prints a time to compare others with. The function that it returns prints those as shares of it. */
+/** Prints a time to compare others with. Returns a function that prints another time and its share of the first one. */
 export function yardstick(what: string, yardstickMs: number) {
   print(what, inMs(yardstickMs), 'the yardstick');
   return function compare(name: string, ms: number, wantedMs?: number): void {

@@ -18,7 +18,7 @@ export async function measureJobPages(folder: string) {
   const program = await TestProgram.start({ folder });
   await program.page.click('link', 'Job Manager');
   await program.page.see('of Ring-0');
-  await program.restart(); // now the browser has been used before, as on any day but the first
+  await program.restart(); // now the browser profile exists already, as on most days
   const { page } = program;
   await page.see('My project');
   const compare = yardstick('30,000 rows copied through JSON in the page', await copyRowsMs(page));
