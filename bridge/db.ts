@@ -240,6 +240,6 @@ export interface DatabaseEvents {
   dbInitError: string;
   /** Test tooling has created or deleted a project. */
   'project-hierarchy-changed': { action: 'create' | 'delete'; projectId: string };
-  /** Sent before the reply to the call that wrote. Many writes in a row are sent a few at a time. */
+  /** Sent before the reply to the call that wrote. One event can report several writes. */
   'stored-changes': StoredChanges;
 }

@@ -12,7 +12,7 @@ export interface FolderEntry {
 
 /** `dialogs`: the page shows dialogs for the host, and uses these functions for them. */
 export interface Dialogs {
-  /** Says that the page listens to events from now on. The host then sends those that it has kept. */
+  /** Tells the host that the page listens to events from now on. The host then sends those that it has kept. */
   pageIsReady(): Promise<void>;
   /** Lists a folder, or the nearest one above it that can be read. */
   listFolder(path: string): Promise<FolderListing>;

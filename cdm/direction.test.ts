@@ -13,7 +13,7 @@ test('every stored form of a direction becomes one of three', () => {
     for (const text of stored) assert.equal(normalizeDir(text), direction, `${text}`);
 });
 
-test('names tell a direction by two letters that stand alone', () => {
+test('a name has a direction when its letters A and B stand alone', () => {
   for (const name of ['Span5_A-B_1550.sor', 'A to B', 'a-b5', 'x_a-b_b-a', 'a-to-b', 'F7 a->b.sor', 'a_b'])
     assert.equal(inferDirectionFromName(name), 'A->B', name);
   for (const name of ['fiber_b2a.sor', 'BtoA', 'b - a']) assert.equal(inferDirectionFromName(name), 'B->A', name);

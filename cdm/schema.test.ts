@@ -8,7 +8,7 @@ const results = { status: 'pass', testTime: '2026-12-17T10:00:00', data: {} };
 const document = { assetInfo: { assetType: 'OTDR' }, tests: [{ type: 'x', label: 'y', results, more: 1 }], more: 1 };
 const testWith = (changes: object) => ({ ...document, tests: [{ ...document.tests[0], ...changes }] });
 
-test('takes what has the members that every result needs', () => {
+test('accepts documents with the members that every result needs', () => {
   for (const type of Object.keys(testTypes) as (keyof typeof testTypes)[])
     assert.ok(checkCdm(documents[type]()).ok, type);
   assert.ok(checkCdm(document).ok);

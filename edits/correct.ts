@@ -19,7 +19,7 @@ export function correct(cdm: CDM, path: string, value: unknown): boolean {
   return hasChanged;
 }
 
-/** Creates the records and lists of the path that are missing. */
+/** Creates missing records and lists along the path. */
 function setValue(cdm: CDM, path: string, value: unknown): boolean {
   const steps: string[] = path.match(/[^.[\]]+/g) ?? [];
   if (steps.includes('__proto__')) return false; // this isn't a member, but the prototype that all objects share

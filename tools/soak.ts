@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { fullDiskRounds } from '#test/soak/full-disk';
 import { killRounds } from '#test/soak/kill-rounds';
 
-/** Scripts that try harmful data from outside. Each runs in a separate process, because it measures its memory. */
+/** Scripts that try harmful data from outside. Each runs in a separate process, and measures its memory. */
 const hostileScripts = ['hostile-files.ts', 'hostile-round.ts', 'hostile-cloud.ts', 'hostile-instrument.ts'];
 
 const rounds = Number(process.argv[2] ?? 300);

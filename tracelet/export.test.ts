@@ -12,14 +12,14 @@ const opened = (seed: number) =>
   rehydrateCdmFor1_8(parseSorMsor(sorFile({ samples: 400, seed }), '7.sor').cdm as CDM<OtdrTest>);
 const measuredOf = (cdm: CDM<OtdrTest>) => cdm.tests[0].results.data.otdrResults!.measuredResults!;
 
-/** What another Lumatrace reads. */
+/** Returns what another copy of Lumatrace reads. */
 function sent<Test>(cdm: CDM<Test>): CDM<Test> {
   const received = JSON.parse(JSON.stringify(cdmExportStrip(cdm as unknown as CDM))) as CDM<Test>;
   assert.equal(received.checkSum, computeCdmCheckSum(received as unknown as CDM));
   return received;
 }
 
-test('an exported result is small, sealed, and opens as it was', () => {
+test('an exported result is small, has a checksum, and opens as it was', () => {
   const cdm = opened(1);
   const before = structuredClone(cdm);
   const received = sent(cdm);
@@ -34,7 +34,7 @@ test('an exported result is small, sealed, and opens as it was', () => {
   assert.notEqual(received.checkSum, computeCdmCheckSum(received));
 });
 
-test('edited events and loss profiles leave whole', () => {
+test('edited events and loss profiles are exported whole', () => {
   const edited = opened(1);
   measuredOf(edited)[0]!.eventsEdited = true;
   assert.ok(measuredOf(sent(edited))[0]!.eventsDetailed);
@@ -64,12 +64,12 @@ for (const launchKm of [0, 0.5])
       const first = read(start);
       const expected = placesIn(first);
       const size = JSON.stringify(storedForm(first)).length;
-      const worked = structuredClone(first); // as it comes back from a worker
-      const saved = read(storedForm(worked));
+      const fromWorker = structuredClone(first); // workers return clones
+      const saved = read(storedForm(fromWorker));
       const exported = read(sent(saved));
-      for (const cdm of [worked, saved, exported, read(storedForm(exported))])
+      for (const cdm of [fromWorker, saved, exported, read(storedForm(exported))])
         assert.deepEqual(placesIn(cdm), expected);
-      assert.equal(JSON.stringify(storedForm(worked)).length, size);
+      assert.equal(JSON.stringify(storedForm(fromWorker)).length, size);
       assert.ok(size < 1.1 * JSON.stringify(start).length, 'what reading rebuilds is not stored');
     }
   });

@@ -26,7 +26,7 @@ function sealedFile(content: Uint8Array): Uint8Array {
   return new Uint8Array(Buffer.concat([sealMagic, nonce, cipher.getAuthTag(), ...sealed]));
 }
 
-test('endings in any letter case, and no others', () => {
+test('reads files with known endings in any letter case, and no others', () => {
   for (const name of ['7.sor', '7.SOR', 'cable.7.Sor', '7.MSOR']) assert.equal(read(name, small)?.status, 'OK', name);
   for (const name of ['7.json', 'sor', '7.sor.txt', '7.constructor']) assert.equal(instrumentFormat(name), undefined);
 });

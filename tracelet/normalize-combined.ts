@@ -4,7 +4,7 @@ import { storedEvent } from './stored-event.ts';
 /** Names of fields in the asset record: ours, and those that instruments write in combined results. */
 const assetNames = { model: 'name', uniqueId: 'serialNumber', serialNo: 'serialNumber', swVersion: 'softwareVersion' };
 
-/** Turns a combined result as its instrument has written it into our form. */
+/** Converts a combined result from the form of its instrument to ours. */
 export function normalizeCombinedTest(cdm: CDM): void {
   const test = cdm.tests?.[0];
   if (test?.type !== 'ravlin' || !test.results) return;

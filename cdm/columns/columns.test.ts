@@ -10,7 +10,7 @@ import {
   type ResultsGridRow,
 } from '#cdm';
 
-test('the first alternative with a value counts, and a missing step is no fault', () => {
+test('the first alternative with a value counts, and a missing member is not an error', () => {
   const length = 'results.data.length_m || results.data.length';
   for (const [data, path, expected] of [
     [{ length: 120 }, length, 120],
@@ -82,7 +82,7 @@ test('a power meter result has a row for each wavelength, with its own powers', 
   );
 });
 
-test('every test type has columns of its own names and known transforms', () => {
+test('the columns of a test type have different names and known transforms', () => {
   assert.deepEqual(new Set(Object.keys(columnsData)), new Set(['Common', ...Object.keys(testTypes)]));
   for (const { name: group, measurements = [] } of Object.values(columnsData)) {
     assert.equal(new Set(measurements.map(({ name }) => name.toLowerCase())).size, measurements.length, group);

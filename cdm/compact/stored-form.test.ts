@@ -81,7 +81,10 @@ test('null in place of a list or a summary counts as absent', () => {
   assert.ok(resultsOf(open(store(bare)))[0]?.eventsDetailed?.length);
 });
 
-/** One 1.8.0 test with these compressed traces and results, as [wavelength, first level] and wavelengths. */
+/**
+ * Returns a document with one test. It has a compressed trace for each of the first wavelengths, and a result for each of
+ * the others. All levels of a trace are its index.
+ */
 function testWith(rawWavelengths: readonly number[], wavelengths: readonly number[]): CDM {
   const document = otdrDocument({ samples: 4, wavelengthsNm: [...rawWavelengths] });
   const parts = document.tests.map((test) => test.results.data.otdrResults!);
@@ -106,7 +109,7 @@ for (const [compressed, measured, traces] of [
     assert.ok(resultsOf(JSON.parse(store(opened))).every(missing));
   });
 
-test('two traces of one wavelength outlive an edit, though reading would give both the first', () => {
+test('a second trace of the same wavelength is stored, because reading would rebuild the first one for both', () => {
   const both = testWith([1550], [1550, 1550]);
   resultsOf(both)[1]!.trace = [{ x: 0, y: 7 }];
   const levels = (cdm: CDM) => resultsOf(cdm).map(({ trace }) => trace![0]!.y);

@@ -6,7 +6,7 @@ import { syncEventsFromEventsDetailed } from './sync-events.ts';
 
 const trace = [0, 0.002, 50].map((x) => ({ x, y: 0 }));
 
-/** The stored events of a working table; without thresholds there is no document. */
+/** Returns the stored events of a working table. Without thresholds no document is passed. */
 function stored(
   eventsDetailed: DetailedEvent[] | undefined,
   alarmThresholds?: OtdrThresholds,

@@ -17,7 +17,7 @@ function changed(ilOrl: { fiberLengthM?: number; measuredResults?: IlOrlResult[]
   return copy;
 }
 
-test('the OTDR test inside reads like one of its own', () => {
+test('the OTDR test inside a combined result reads like a separate one', () => {
   const view = cdmFor(document);
   assert.ok(view instanceof RvlnCdm && view.isValid() && view.hasIlOrl());
   assert.deepEqual(view.otdr()?.wavelengths(), [1310, 1310, 1550, 1550]);

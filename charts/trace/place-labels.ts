@@ -15,7 +15,7 @@ const MAX_ASIDE_PX = 50; // a number further from its event would seem to belong
 
 const textWidth = ({ number }: EventReading) => 5 + 7 * number.length; // px, with a gap
 const widthOf = (group: Group) => group.reduce((sum, { event }) => sum + textWidth(event), 0);
-/** Returns the left edge of a group of touching numbers, which stands around the middle of its events. */
+/** Returns the left edge of a group of touching numbers, which is centred above its events. */
 function leftOf(group: Group, { width }: Plot) {
   const left = group.reduce((sum, { x }) => sum + x, 0) / group.length - widthOf(group) / 2;
   return Math.max(-MAX_OUTSIDE_PX, Math.min(left, width + MAX_OUTSIDE_PX - widthOf(group)));

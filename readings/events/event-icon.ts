@@ -109,7 +109,7 @@ export interface EventKind {
   readonly lossdB?: unknown;
 }
 
-/** Returns the icon of a stored event type. A name that is in no list of spellings is taken as that of an icon. */
+/** Returns the icon of a stored event type. A type that is none of the spellings is itself the name of an icon. */
 export function normalizeEventTypeName(eventType: string | null | undefined): string {
   if (!eventType) return 'Unknown';
   const name = eventType.replace(/(-white)+$/, '').replace(/^Semi_(?=Splitter)/, '');

@@ -19,7 +19,7 @@ const tabs = (document: CDM<Tier1MpoTest>) =>
     rows.map(({ fiberNumberLocal, fiberNumberRemote }) => `${fiberNumberLocal}-${fiberNumberRemote}`).join(),
   ]);
 
-test('the second half of a link stands behind the first one, wavelength by wavelength', () => {
+test('the second half of a link follows the first one at each wavelength', () => {
   const half = [{ wavelength: 1310, channels }];
   const more = [...half, { wavelength: '1550', channels }, { wavelength: 1625, channels }];
   assert.deepEqual(tabs(link([...half, { wavelength: 1550, channels }, { wavelength: 1625 }], more)), [

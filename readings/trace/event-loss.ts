@@ -1,7 +1,7 @@
 import { fivePointLoss } from './levels.ts';
 import { areInOrder, USUAL_PULSE_KM, type Markers, type Samples } from './trace.ts';
 
-/** A marker that was only pushed along by another one is closer to it than this part of the trace's length. */
+/** Markers push each other along. When two are closer than this ratio of the trace, one was only pushed. */
 const PUSHED_GAP_RATIO = 0.0002;
 const pushedGapKm = ({ km }: Samples) => PUSHED_GAP_RATIO * (km.at(-1)! - km[0]!);
 

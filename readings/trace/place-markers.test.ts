@@ -88,7 +88,7 @@ test('markers stand on the fibre beside the reflections of its ends, and read it
   }
 });
 
-test('noise from before the pulse is no fibre, a launch cable is', () => {
+test('a trace begins with its launch cable, but not with noise from before the pulse', () => {
   const km = Float64Array.of(-0.3, -0.2, -0.1, 0, 1);
   const first = (hasLaunchFiber: boolean, ...levels: number[]) =>
     firstFiberSample(km, Float64Array.from(levels), -30, hasLaunchFiber);

@@ -16,7 +16,7 @@ const path = join(folder, 'bench.lzp');
 const sizeMb = Math.round(statSync(path).size / 2 ** 20);
 print(`Archived and removed, ${sizeMb} MB`, inSeconds(archived.ms), blockedNote(archived.blockedMs));
 
-// The user goes on working meanwhile, so both write to the database.
+// Simulates a user who goes on working: they write to the database during the import.
 let changed: Promise<unknown> | undefined;
 const working = setInterval(() => {
   changed = members.setAppSettings({ theme: 'light' });
