@@ -5,8 +5,8 @@ const LIGHT_KM_PER_SECOND = 299792.458;
 const MIN_LEVEL_STEP_DB = 0.001;
 
 /**
- * Returns a trace as documents store it, or undefined when its samples aren't evenly spaced. Distances in a packed trace
- * count from the instrument, those in `trace` from a point `launchKm` behind it.
+ * Returns a trace as documents store it, or undefined when its samples aren't evenly spaced. Distances in a packed
+ * trace count from the instrument, those in `trace` from a point `launchKm` behind it.
  */
 export function packTrace(
   trace: readonly TraceSample[],

@@ -82,8 +82,8 @@ test('null in place of a list or a summary counts as absent', () => {
 });
 
 /**
- * Returns a document with one test. It has a compressed trace for each of the first wavelengths, and a result for each of
- * the others. All levels of a trace are its index.
+ * Returns a document with one test. It has a compressed trace for each of the first wavelengths, and a result for each
+ * of the others. All levels of a trace are its index.
  */
 function testWith(rawWavelengths: readonly number[], wavelengths: readonly number[]): CDM {
   const document = otdrDocument({ samples: 4, wavelengthsNm: [...rawWavelengths] });

@@ -16,8 +16,8 @@ export function normalizeDirection(direction: string): string {
 }
 
 /**
- * Returns the direction of a measured result. For a loss profile its settings don't count, because they come from one of
- * the two one-way tests.
+ * Returns the direction of a measured result. For a loss profile its settings don't count, because they come from one
+ * of the two one-way tests.
  */
 export const traceDirection = ({ raw, settings }: OtdrMeasurement): string =>
   normalizeDirection(raw?.direction ?? settings?.fiber?.testDirection ?? '');

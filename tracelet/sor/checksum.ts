@@ -14,8 +14,8 @@ export function crc16(bytes: Uint8Array, start = 0xffff): number {
 }
 
 /**
- * Returns whether the stored checksum matches the bytes before it. Some makers compute it with the start value 0. Others
- * use another method, so their checksums never match.
+ * Returns whether the stored checksum matches the bytes before it. Some makers compute it with the start value 0.
+ * Others use another method, so their checksums never match.
  */
 export function storedChecksum(bytes: Uint8Array, recordStart: number, fields: Fields): boolean {
   const covered = bytes.subarray(recordStart, fields.at);
