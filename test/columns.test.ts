@@ -17,10 +17,10 @@ const seeOrder = (left: string, right: string) =>
     return x < (await program.page.placeOf('columnheader', right)).x;
   });
 /** Waits until this row is selected and has the focus. */
-const isAt = (place: number) =>
-  program.page.until(`row ${place}`, () =>
+const isAt = (index: number) =>
+  program.page.until(`row ${index}`, () =>
     program.page.evaluate(
-      `document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${place}'`,
+      `document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${index}'`,
     ),
   );
 
@@ -60,9 +60,9 @@ test('the arrow keys go on where other test types have other columns', async () 
   await program.importExamples();
   await isAt(0);
   await page.press('Control+ArrowRight'); // to the last measured value of this type
-  for (const place of [1, 2, 3, 4, 5, 6, 7, 8]) {
+  for (const index of [1, 2, 3, 4, 5, 6, 7, 8]) {
     await page.press('ArrowDown');
-    await isAt(place);
+    await isAt(index);
   }
 });
 

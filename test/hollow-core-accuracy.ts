@@ -75,8 +75,8 @@ export function measureAccuracy(links: number) {
     atMost('loss of the link, dB (90 %)', errorOf(0.9, errors.linkDb), 0.06),
     atLeast('splices above 0.2 dB found', splices.large, 0.96),
     atLeast('splices of 0.1 to 0.2 dB found', splices.small, 0.83),
-    atMost('links with a splice that is none', linksWithFalseSplice / links, 0.01),
+    atMost('links with a splice that does not exist', linksWithFalseSplice / links, 0.01),
     atMost('loss of a splice, dB (90 %)', errorOf(0.9, errors.spliceDb), 0.05),
-    atMost('place of a splice, pulses (90 %)', errorOf(0.9, errors.splicePulses), 1.1),
+    atMost('position of a splice, pulses (90 %)', errorOf(0.9, errors.splicePulses), 1.1),
   ];
 }

@@ -18,9 +18,9 @@ test('files become results that can be read and corrected, and are still there a
     await page.resize(1200, 500); // not all rows fit
     const selected = `document.querySelector('.ag-row-selected')`;
     await page.until('the focus', () => page.evaluate(`${selected}.contains(document.activeElement)`));
-    for (const place of [1, 2, 3, 4]) {
+    for (const index of [1, 2, 3, 4]) {
       await page.press('ArrowDown');
-      await page.until('the next result', () => page.evaluate(`${selected}.getAttribute('row-index') === '${place}'`));
+      await page.until('the next result', () => page.evaluate(`${selected}.getAttribute('row-index') === '${index}'`));
     }
     assert.equal(await page.evaluate(`${selected}.closest('.ag-grid-viewport').scrollTop`), 0);
     await page.click('button', 'Stacked'); // the table becomes too low for the selected row

@@ -34,10 +34,10 @@ export function connectorPicture(fibers: number): InspectionImage {
   const size = 240;
   const grey = (column: number, row: number) => {
     const isPinHole = Math.min(Math.hypot(column - 20, row - 120), Math.hypot(column - 220, row - 120)) < 12;
-    const place = ((column - 40) / 160) * fibers;
-    const isFiber = Math.hypot((place - Math.floor(place) - 0.5) * (160 / fibers), row - 120) < 4;
+    const position = ((column - 40) / 160) * fibers;
+    const isFiber = Math.hypot((position - Math.floor(position) - 0.5) * (160 / fibers), row - 120) < 4;
     if (isPinHole || row < 80 || row > 160) return 30;
-    return isFiber && place > 0 && place < fibers ? 220 : 110;
+    return isFiber && position > 0 && position < fibers ? 220 : 110;
   };
   return { dataBase64: greyPng(size, grey).toString('base64'), encoding: 'png', width: size, height: size };
 }

@@ -6,7 +6,7 @@ export interface LinkEvent {
   readonly comment?: string;
 }
 
-/** A fibre from the instrument's socket to its end, with its values at one wavelength. */
+/** A fibre from the connector of the instrument to its end, with its values at one wavelength. */
 export interface FiberLink {
   readonly lengthKm: number;
   readonly attenuationDbKm: number;
@@ -27,14 +27,14 @@ export interface Acquisition {
 }
 
 const kmPerNs = 0.000299792458;
-const socket: LinkEvent = { km: 0, lossDb: 0, reflectanceDb: -48 };
+const firstConnector: LinkEvent = { km: 0, lossDb: 0, reflectanceDb: -48 };
 const startLevelDb = 8;
 
 export const pulseKm = ({ pulseNs, groupIndex }: Acquisition) => (pulseNs * kmPerNs) / groupIndex / 2;
 
-/** Returns the events that an instrument would list, from its socket to the end of the fibre. */
+/** Returns the events that an instrument would list, from its own connector to the end of the fibre. */
 export function eventsAlong({ lengthKm, events, endReflectanceDb = -14.7 }: FiberLink): LinkEvent[] {
-  return [socket, ...events, { km: lengthKm, lossDb: 0, reflectanceDb: endReflectanceDb }];
+  return [firstConnector, ...events, { km: lengthKm, lossDb: 0, reflectanceDb: endReflectanceDb }];
 }
 
 /**

@@ -86,7 +86,7 @@ export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLin
   const hasGas = chance(0.4);
   const jumperAfter = chance(0.1) ? integerBelow(shares.length - 1) : -1;
   if (chance(0.4)) add(connector(), solid(between(2, 30)));
-  shares.forEach((share, place) => {
+  shares.forEach((share, index) => {
     const section: Stretch = {
       hollow: true,
       gas: hasGas ? gas() : undefined,
@@ -95,8 +95,8 @@ export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLin
       scatterDb: scatterDb + between(-0.4, 0.4),
     };
     const spliced = splice();
-    add(place === 0 || place - 1 === jumperAfter ? adapter() : spliced, section);
-    if (place === jumperAfter && place < shares.length - 1) add(adapter(), solid(between(20, 200)));
+    add(index === 0 || index - 1 === jumperAfter ? adapter() : spliced, section);
+    if (index === jumperAfter && index < shares.length - 1) add(adapter(), solid(between(20, 200)));
   });
   const hasConnectorBehind = chance(0.4);
   add(adapter(), hasConnectorBehind ? solid(between(2, 30)) : cable());
@@ -136,16 +136,16 @@ export function truthOf({ stretches, joints }: HollowCoreLink) {
   const last = joints.findLastIndex(({ kind }) => kind === 'adapter');
   let atM = 0;
   let linkLossDb = 0;
-  const inside = joints.slice(first, last + 1).map((joint, place) => {
-    const stretch = place ? stretches[first + place]! : undefined;
+  const inside = joints.slice(first, last + 1).map((joint, index) => {
+    const stretch = index ? stretches[first + index]! : undefined;
     if (stretch) {
       atM += traceM(stretch);
       linkLossDb += (stretch.attenuationDbKm * stretch.lengthM) / 1000;
     }
     // instruments see an adapter and a connector a few metres away from it as one event
     let beside: readonly Joint[] = [];
-    if (place === 0) beside = joints.slice(0, first);
-    else if (place === last - first) beside = joints.slice(last + 1);
+    if (index === 0) beside = joints.slice(0, first);
+    else if (index === last - first) beside = joints.slice(last + 1);
     const lossDb = beside.reduce((sum, other) => sum + other.lossDb, joint.lossDb);
     linkLossDb += lossDb;
     return { ...joint, lossDb, atM };

@@ -48,8 +48,8 @@ function recordHollowCore(link: HollowCoreLink, samples: number, seed: number, k
   const launchKm = knowsLaunchCable ? launchM / 1000 : 0;
   const behindKm = (levels.length * stepKm * 3) / 4 - launchM / 1000;
 
-  const [adapter, ...inside] = joints.map(({ kind, lossDb, reflectanceDb, atM }, place): LinkEvent => {
-    const scatterStepDb = place === 0 ? 7 : -7; // solid fibre scatters more light than the hollow core
+  const [adapter, ...inside] = joints.map(({ kind, lossDb, reflectanceDb, atM }, index): LinkEvent => {
+    const scatterStepDb = index === 0 ? 7 : -7; // solid fibre scatters more light than the hollow core
     return {
       km: atM / 1000 + launchM / 1000 - launchKm,
       lossDb: kind === 'adapter' ? lossDb + scatterStepDb : lossDb,

@@ -4,7 +4,7 @@ import { groupIndex, type HollowCoreLink, type Stretch } from './hollow-core-lin
 const LIGHT_M_PER_S = 299792458;
 /** Backscatter of solid fibre for a pulse of 1 ns, as a share of the power sent. */
 const SCATTER_PER_NS = 1e-8;
-const SOCKET_REFLECTANCE_DB = -48;
+const FIRST_CONNECTOR_REFLECTANCE_DB = -48;
 const DARKEST_DB = 65.535;
 
 const twoWaySeconds = ({ hollow, lengthM }: Stretch) =>
@@ -51,8 +51,8 @@ function returnedLight(link: HollowCoreLink, samples: number, deltaT: number, pu
     returned[Math.round(startS / deltaT)]! += linear(reflectanceDb - 2 * lossDb);
   };
 
-  reflect(SOCKET_REFLECTANCE_DB);
-  stretches.forEach((stretch, place) => {
+  reflect(FIRST_CONNECTOR_REFLECTANCE_DB);
+  stretches.forEach((stretch, index) => {
     const endS = startS + twoWaySeconds(stretch);
     const { gas, attenuationDbKm, lengthM } = stretch;
     for (let i = Math.round(startS / deltaT); i < Math.min(Math.round(endS / deltaT), samples); i++) {
@@ -66,7 +66,7 @@ function returnedLight(link: HollowCoreLink, samples: number, deltaT: number, pu
     lossDb += (attenuationDbKm * lengthM) / 1000;
     if (stretch.hollow) farEndPower = SCATTER_PER_NS * pulseNs * 10 ** ((stretch.scatterDb - lossDb) / 5);
     startS = endS;
-    const joint = joints[place];
+    const joint = joints[index];
     reflect(joint ? joint.reflectanceDb : link.endReflectanceDb);
     lossDb += joint?.lossDb ?? 0;
   });

@@ -13,7 +13,7 @@ const zones = [
 interface InspectionOptions extends ResultOptions {
   /** 1 for a connector with a single fibre, more for an MPO connector. */
   readonly fibers: number;
-  /** Indices of the end faces that the tester left out. */
+  /** Indices of the end faces that the tester skipped. */
   readonly ignored: readonly number[];
 }
 

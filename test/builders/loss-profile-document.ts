@@ -6,7 +6,7 @@ import { wholeResults } from './whole-result.ts';
 /** Returns a hollow-core loss profile: for each wavelength the profile, then the two one-way tests it was made from. */
 export function lossProfileDocument(options: Partial<OtdrOptions> = {}): CDM<OtdrTest> {
   const document = rehydrateCdmFor1_8(otdrDocument({ directions: ['A->B', 'B->A'], launchKm: 0.5, ...options }));
-  const [first, ...others] = document.tests.flatMap((test, place) => (place % 2 ? [test] : [profileOf(test), test]));
+  const [first, ...others] = document.tests.flatMap((test, index) => (index % 2 ? [test] : [profileOf(test), test]));
   return storedForm({ ...document, tests: [first!, ...others] });
 }
 

@@ -17,7 +17,7 @@ interface TypedEvent extends LinkEvent {
 
 const round = (value: number) => Number(value.toFixed(3));
 
-/** Returns the events of a link as an instrument stores them, in order, with the indexes of their samples. */
+/** Returns the events of a link as an instrument stores them, in order, with the indices of their samples. */
 export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
   const { launchKm, launchEnd, pulseKm, stepKm, samples, spliceLossLimitDb } = measuring;
   const sampleAt = (km: number) => Math.min(Math.max(Math.round((km + launchKm) / stepKm), 0), samples - 1);
@@ -25,9 +25,9 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
   const events = typedEvents(link, measuring);
   let cumulativeDb = 0;
 
-  return events.map(({ km, lossDb, reflectanceDb, eventType }, place) => {
-    const previous = events[place - 1];
-    const next = events[place + 1];
+  return events.map(({ km, lossDb, reflectanceDb, eventType }, index) => {
+    const previous = events[index - 1];
+    const next = events[index + 1];
     const sectionKm = previous ? km - previous.km : 0;
     const hasLoss = eventType !== 'First Connector' && eventType !== 'Fiber End';
     if (km <= 0) cumulativeDb = km < 0 ? 0 : (launchEnd?.lossDb ?? 0);
@@ -36,8 +36,8 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
     const lossAlarmFailed = hasLoss && lossDb > lossLimitDb;
     const verdict = lossAlarmFailed ? 'fail' : 'pass';
     return {
-      id: place + 1,
-      idQmv: place + 1,
+      id: index + 1,
+      idQmv: index + 1,
       eventType,
       distanceM: round(km * 1000),
       sectionLengthM: round(sectionKm * 1000),
@@ -68,12 +68,12 @@ export function otdrEvents(link: FiberLink, measuring: Measuring): CdmEvent[] {
 }
 
 function typedEvents(link: FiberLink, { launchKm, launchEnd: joint }: Measuring): TypedEvent[] {
-  const socket = { km: -launchKm, lossDb: 0, reflectanceDb: -48, eventType: 'First Connector' };
+  const firstConnector = { km: -launchKm, lossDb: 0, reflectanceDb: -48, eventType: 'First Connector' };
   const launchEnd = { lossDb: 0.2, reflectanceDb: -50, ...joint, km: 0, eventType: 'Link' };
   const inside = link.events.map((event) => ({
     ...event,
     eventType: event.reflectanceDb === undefined ? 'Splice' : 'Reflection',
   }));
   const end = { km: link.lengthKm, lossDb: 0, reflectanceDb: link.endReflectanceDb ?? -14.7, eventType: 'Fiber End' };
-  return [socket, ...(launchKm ? [launchEnd] : []), ...inside, end];
+  return [firstConnector, ...(launchKm ? [launchEnd] : []), ...inside, end];
 }

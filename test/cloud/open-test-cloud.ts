@@ -20,7 +20,7 @@ export async function openTestCloud(
   t.after(() => service.stop());
   const projects = await openTestProjects(t);
   const user = {
-    name: 'anna' as string | undefined, // undefined: they close the login window
+    name: 'anna' as string | undefined, // undefined when they close the login window
     /** How often they were asked to log in. */
     asked: 0,
     /** Runs before they answer. */
@@ -39,7 +39,7 @@ export async function openTestCloud(
     },
   };
   const build = buildFor(service.url, service.registration);
-  /** Opens it anew, as the next start of the program does. */
+  /** Opens the cloud part again, as the next start of the program does. */
   const open = () => {
     const log = { ...silentHost.log, warn: writeLog, error: writeLog };
     const secrets = openSecrets(keyring);

@@ -14,7 +14,7 @@ export interface Socket {
   comeBack(): Promise<void>;
   /** Becomes a USB drive. Returns the folder with its files. */
   becomeDrive(): Promise<string>;
-  /** Is no drive any more. Returns the folder that its files were moved to. */
+  /** Stops being a USB drive. Returns the folder that its files were moved to. */
   leaveDrive(): Promise<string>;
 }
 

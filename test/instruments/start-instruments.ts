@@ -39,8 +39,8 @@ export async function startInstruments(t: TestContext, speed = 20) {
   /** Resolves with the first event of this name since the last event that was waited for. */
   async function event<Name extends keyof BridgeEvents>(name: Name): Promise<BridgeEvents[Name]> {
     for (;;) {
-      const place = events.findIndex((pushed) => pushed.name === name);
-      if (place >= 0) return events.splice(0, place + 1).at(-1)?.payload as BridgeEvents[Name];
+      const index = events.findIndex((pushed) => pushed.name === name);
+      if (index >= 0) return events.splice(0, index + 1).at(-1)?.payload as BridgeEvents[Name];
       await new Promise<void>((resolve) => {
         onPush = resolve;
       });

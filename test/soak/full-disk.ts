@@ -11,11 +11,11 @@ import { storeResults } from '../store-results.ts';
 const RESULTS = 30;
 const SOURCE_BYTES = 4_000_000;
 
-/** Imports an archive of 120 MB on a disk of 150 MB, whose reserve it would need, and kills the import each time. */
+/** Imports an archive of 120 MB on a disk of 150 MB, where too little space would stay free. Kills each import. */
 export async function fullDiskRounds(folder: string, rounds: number): Promise<void> {
   const disk = join(folder, 'disk');
   mkdirSync(disk);
-  // In a view of its own of the file system, where every user may mount a disk in memory.
+  // `unshare` lets every user mount a disk in memory, which only its own processes see.
   const mount = 'mount -t tmpfs -o size=150m none "$0" && exec "$@"';
   const script = join(import.meta.dirname, 'on-small-disk.ts');
   const work = [process.execPath, script, disk, await largeArchive(folder), String(rounds)];

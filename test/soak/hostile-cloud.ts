@@ -1,4 +1,4 @@
-// Asks a cloud service that sends more than anyone can hold, and tells the memory that this takes.
+// Imports from a simulated cloud service that sends far too much, and checks the memory that this takes.
 import assert from 'node:assert/strict';
 import { Readable } from 'node:stream';
 import type { TestContext } from 'node:test';
@@ -28,7 +28,7 @@ service.faults
   .set('/endless', answer('tests', Infinity))
   .set('/many', answer('tests', 120))
   .set('/pictures', () => Readable.from(largeResult()));
-const names = ['endless', 'many'].flatMap((name) => Array.from({ length: 10 }, (_, place) => `${name} ${place}.json`));
+const names = ['endless', 'many'].flatMap((name) => Array.from({ length: 10 }, (_, index) => `${name} ${index}.json`));
 const files = [...names, 'pictures.json'].map((name) => ({ _id: name, name }));
 const [project] = await projects.members.getAllProjects();
 const id = project?._id ?? assert.fail();

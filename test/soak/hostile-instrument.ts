@@ -1,4 +1,4 @@
-// Imports from an instrument that says more than anyone can hold, and tells the memory that this takes.
+// Imports from a simulated instrument that sends far too much, and checks the memory that this takes.
 import assert from 'node:assert/strict';
 import { simulatedBench } from '#test/instruments/simulated-bench';
 import { Sockets } from '#test/instruments/sockets';
@@ -8,7 +8,7 @@ import { largeResult } from './large-result.ts';
 
 const MB = 2 ** 20;
 
-/** Answers in pieces, so that nothing here holds a whole one, and what becomes of them. */
+/** The contents of each file, in pieces so that this process never holds all of them, and how its import ends. */
 const files = new Map<string, [pieces: Iterable<string | Uint8Array>, outcome: string]>([
   ['a line without end', [repeated('x', 300), 'The answer of the instrument is too large']],
   ['millions of values', [millionsOfValues(), 'The answer of the instrument is too large']],

@@ -13,7 +13,7 @@ import { silentHost } from '../silent-host.ts';
 import { Acknowledged, ARCHIVE, type Archiving, type Step } from './step.ts';
 
 /** Kills a program that works on the database again and again, and checks after each end that nothing was lost. */
-export async function killRounds(folder: string, rounds: number, told?: (acknowledged: Acknowledged) => void) {
+export async function killRounds(folder: string, rounds: number, afterRound?: (acknowledged: Acknowledged) => void) {
   const acknowledged = new Acknowledged();
   for (let round = 1; round <= rounds; round++) {
     await workUntilKilled(folder, acknowledged);
@@ -23,7 +23,7 @@ export async function killRounds(folder: string, rounds: number, told?: (acknowl
     await checkResults(projects, acknowledged);
     if (acknowledged.archiving) await checkArchive(projects, folder, acknowledged.archiving);
     await projects.close();
-    told?.(acknowledged);
+    afterRound?.(acknowledged);
   }
 }
 
@@ -72,7 +72,7 @@ async function checkResults({ context, members }: Projects, { kept, gone }: Ackn
   }
 }
 
-/** Killed on its way out or back in, a project is still here with all its results, or the archive has them. */
+/** Checks a project that was being archived or imported again: its results must all be here or in the archive. */
 async function checkArchive({ context, members }: Projects, folder: string, { projectId, results }: Archiving) {
   const count = (id: string) => context.store.read((reading) => reading.count({ type: 'result', projectId: id }));
   if (!isRefused(await context.store.get(projectId))) return assert.equal(await count(projectId), results);

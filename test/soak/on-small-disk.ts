@@ -1,4 +1,4 @@
-// Kills archive imports that a small disk has no room for: node on-small-disk.ts <folder on that disk> <archive> <rounds>
+// Kills imports of an archive that is too large for a disk: node on-small-disk.ts <folder on it> <archive> <rounds>
 import assert from 'node:assert/strict';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
@@ -16,7 +16,7 @@ const freeMb = () => {
   return (bavail * bsize) / 2 ** 20;
 };
 
-let least = Infinity;
+let leastFreeMb = Infinity;
 for (let round = 1; round <= Number(rounds); round++) {
   const importing = spawn(process.execPath, [join(import.meta.dirname, 'import-archive.ts'), folder, archive], {
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -24,7 +24,7 @@ for (let round = 1; round <= Number(rounds); round++) {
   const ended = once(importing, 'exit');
   await once(importing.stdout, 'data');
   for (const end = Date.now() + Math.random() * 3000; Date.now() < end; await wait(5))
-    least = Math.min(least, freeMb());
+    leastFreeMb = Math.min(leastFreeMb, freeMb());
   importing.kill('SIGKILL');
   assert.equal((await ended)[1], 'SIGKILL', 'the import ended by itself');
 
@@ -42,4 +42,4 @@ for (let round = 1; round <= Number(rounds); round++) {
   assert.equal((await members.getAllProjects()).length, 1);
   await close();
 }
-console.log(`Imports killed on a disk that was too small: ${rounds}; least room left: ${least.toFixed(0)} MB`);
+console.log(`Imports killed on a disk that was too small: ${rounds}; least room left: ${leastFreeMb.toFixed(0)} MB`);

@@ -1,4 +1,4 @@
-/** What a result must have: only the members that are given. */
+/** The members that a result must have. Absent ones aren't checked. */
 export interface Expected {
   parent?: string;
   location?: string;
@@ -7,29 +7,29 @@ export interface Expected {
 
 export const ARCHIVE = 'a.lzp';
 
-/** A project on its way into an archive and back, with the number of its results: all must be here or there. */
+/** A project that is being archived and imported again, with the number of its results. */
 export interface Archiving {
   projectId: string;
   results: number;
 }
 
-/** What the worker tells: documents that it is about to change, and what the database has acknowledged. */
+/** What the worker reports: documents that it is about to change, and what the database has acknowledged. */
 export type Step = { begun: string[]; archiving?: Archiving } | { kept: Record<string, Expected> } | { gone: string[] };
 
-/** What must be true after the worker's end; nothing is known of the documents that were in work. */
+/** What must be true after the worker was killed. Nothing is expected of the documents that it was changing. */
 export class Acknowledged {
   readonly kept = new Map<string, Expected>();
   readonly gone = new Set<string>();
   archiving: Archiving | undefined;
-  private inWork: string[] = [];
+  private beingChanged: string[] = [];
 
   note(step: Step): void {
     if ('begun' in step) {
-      this.inWork = step.begun;
+      this.beingChanged = step.begun;
       this.archiving = step.archiving;
       return;
     }
-    this.inWork = [];
+    this.beingChanged = [];
     if ('gone' in step) {
       for (const id of step.gone) {
         this.kept.delete(id);
@@ -41,9 +41,9 @@ export class Acknowledged {
     }
   }
 
-  /** The worker was killed: what it had begun may be done or not, but never half. */
+  /** Call this when the worker was killed. */
   end(): void {
-    for (const id of this.inWork) this.kept.delete(id);
-    this.inWork = [];
+    for (const id of this.beingChanged) this.kept.delete(id);
+    this.beingChanged = [];
   }
 }

@@ -113,7 +113,7 @@ test('the way inside the instrument is subtracted once, also when the maker has 
 test('sums include only the link, and values that were not measured are left out', () => {
   const KeyEvents = new ByteWriter().u16(5);
   for (const [position, slope, loss, reflectance, code] of [
-    [-25_000, 0, 0, 0, '1E'], // the instrument's socket, whatever its code
+    [-25_000, 0, 0, 0, '1E'], // the connector of the instrument, whatever its code
     [0, -200, 200, 5, '0F'],
     [25_000, 350, 150, -0x7fffffff, '0F'],
     [50_000, -200, 12_000, -14_700, '1E'],
