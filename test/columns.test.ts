@@ -17,7 +17,7 @@ const seeOrder = (left: string, right: string) =>
     return x < (await program.page.placeOf('columnheader', right)).x;
   });
 /** Waits until this row is selected and has the focus. */
-const isAt = (index: number) =>
+const seeSelectedRow = (index: number) =>
   program.page.until(`row ${index}`, () =>
     program.page.evaluate(
       `document.activeElement.closest('.ag-row-selected')?.getAttribute('row-index') === '${index}'`,
@@ -39,7 +39,7 @@ test('columns stay where the user has put them, in each project by itself', asyn
   await seeOrder('Status', 'Timestamp');
 });
 
-test('without its filters the list is back, and the keyboard in it', async () => {
+test('removing the filters brings back the whole list, with the focus in it', async () => {
   const { page } = program;
   await page.click('columnheader', 'Status');
   const isWhole = '({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth';
@@ -51,18 +51,18 @@ test('without its filters the list is back, and the keyboard in it', async () =>
   await page.type('no such status');
   await page.press('Escape');
   await page.click('button', 'Remove filters');
-  await isAt(0);
+  await seeSelectedRow(0);
 });
 
-test('the arrow keys go on where other test types have other columns', async () => {
+test('the arrow keys also move to results whose test type has other columns', async () => {
   const { page } = program;
   await program.createProject('All types');
   await program.importExamples();
-  await isAt(0);
+  await seeSelectedRow(0);
   await page.press('Control+ArrowRight'); // to the last measured value of this type
   for (const index of [1, 2, 3, 4, 5, 6, 7, 8]) {
     await page.press('ArrowDown');
-    await isAt(index);
+    await seeSelectedRow(index);
   }
 });
 
@@ -78,7 +78,7 @@ test('a result that a filter has found stays selected without it', async () => {
   await page.press('Escape');
   await page.click('gridcell', 'C-204 F09');
   await page.click('button', 'Remove filters');
-  await isAt(3);
+  await seeSelectedRow(3);
 });
 
 test('keys work where the user has clicked last', async () => {
@@ -86,9 +86,9 @@ test('keys work where the user has clicked last', async () => {
   await page.click('gridcell', 'D-14 F03', { button: 'right' });
   await page.see('Edit label');
   await page.click('gridcell', 'C-204 F08');
-  await isAt(2);
+  await seeSelectedRow(2);
   await page.press('ArrowDown');
-  await isAt(3);
+  await seeSelectedRow(3);
 
   await page.click('gridcell', 'D-14 F03', { count: 2 });
   await page.press('Control+a');
@@ -96,7 +96,7 @@ test('keys work where the user has clicked last', async () => {
   await page.press('Enter');
   await page.click('button', 'Failed');
   await page.press('ArrowDown');
-  await isAt(13);
+  await seeSelectedRow(13);
 
   await program.restart(); // now the screens know the rows of no other project
   await program.page.click('gridcell', 'D-14 F03');
@@ -105,5 +105,5 @@ test('keys work where the user has clicked last', async () => {
   await program.page.see('Loading Project');
   await letGo();
   await program.page.seeNoMore('D-14 F03');
-  await isAt(0);
+  await seeSelectedRow(0);
 });

@@ -27,7 +27,8 @@ test('documents call menus and their entries as the screens do', async () => {
         [name, texts.map(({ source }) => squeeze(source))],
         [`${language}/${name}`, texts.map(({ definition }) => squeeze(definition))],
       ] as const)
-        for (const [, way = ''] of (await read(path)).matchAll(/\*\*([^*]+ → [^*]+)\*\*/g))
-          for (const step of way.split(' → ')) assert.ok(words.includes(step), `${path}.md: there is no "${step}"`);
+        for (const [, menuPath = ''] of (await read(path)).matchAll(/\*\*([^*]+ → [^*]+)\*\*/g))
+          for (const step of menuPath.split(' → '))
+            assert.ok(words.includes(step), `${path}.md: there is no "${step}"`);
   }
 });

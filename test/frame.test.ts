@@ -17,11 +17,11 @@ const separatorAt = (): Promise<{ x: number; y: number }> =>
     return { x: left, y: top + height / 2 };
   })()`);
 
-test('the work fills the window, and the tree keeps the width that the user gave it', async () => {
+test('the page fills the window, and the tree keeps the width that the user gave it', async () => {
   const { page } = program;
   await page.see('They are added to My project'); // while results load, a dialog lies over the window
-  const free = `innerWidth - document.querySelector('app-project-panel').getBoundingClientRect().right`;
-  assert.equal(await page.evaluate(free), 0);
+  const freePx = `innerWidth - document.querySelector('app-project-panel').getBoundingClientRect().right`;
+  assert.equal(await page.evaluate(freePx), 0);
   const before = await separatorAt();
   const isMoved = async () => Math.abs((await separatorAt()).x - before.x - 120) < 2;
   await page.drag(before, { x: before.x + 120, y: before.y });

@@ -53,7 +53,7 @@ test('the report shows an event that was corrected after the import', async () =
   }
 });
 
-test('a report arrives in the folder of the last one, though the page is loaded anew meanwhile', async () => {
+test('a report is saved in the folder of the last one, even if the page is reloaded meanwhile', async () => {
   const { program, outputDir } = await start('jumbo-last-output-dir');
   const { page } = program;
   try {
@@ -77,7 +77,7 @@ test('a report arrives in the folder of the last one, though the page is loaded 
   }
 });
 
-test('summaries follow the grid, and each result has a text of its own in the archive', async () => {
+test('a summary has the columns of the grid, and a detailed report has a file for each result', async () => {
   const { program, outputDir } = await start('csv-summary-last-output-dir', 'csv-detailed-last-output-dir');
   const { page } = program;
   const report = async (name: string) => {

@@ -13,7 +13,7 @@ const main = fileURLToPath(new URL('../main/main.ts', import.meta.url));
 
 const skip = process.platform !== 'linux' && 'only Linux can go without a display';
 
-test('a second start leaves the first one alone, and a signal ends it in order', { skip }, async () => {
+test('a second start leaves the first program running, and a signal ends that in order', { skip }, async () => {
   const home = await mkdtemp(join(tmpdir(), 'lumatrace-start-'));
   const env = { ...process.env, XDG_CONFIG_HOME: home, APPDATA: home, HOME: home, DISPLAY: '', WAYLAND_DISPLAY: '' };
   const start = () => spawn(process.execPath, [main], { env, stdio: ['ignore', 'pipe', 'inherit'] });

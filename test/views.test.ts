@@ -18,7 +18,7 @@ const typeNames = [
   'AP',
 ];
 
-test('every kind of result opens its own view, and a band chosen at one holds for its project', async () => {
+test('each type of result has its own view, and a wavelength range chosen in one applies to the project', async () => {
   const program = await TestProgram.start();
   const { page } = program;
   const choose = async (type: string) => {

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { test } from 'node:test';
 import { killRounds } from './kill-rounds.ts';
 
-test('what was acknowledged is there after the program was killed; `npm run soak` does it hundreds of times', async (t) => {
+test('acknowledged changes survive when the program is killed; `npm run soak` does this hundreds of times', async (t) => {
   const folder = mkdtempSync(join(tmpdir(), 'soak-'));
   t.after(() => rmSync(folder, { recursive: true }));
   await killRounds(folder, 3);
