@@ -124,7 +124,7 @@ test('text is copied and pasted by mouse and by keys, in the field that is open'
 
 test('no key gets through while the whole window has to wait', async () => {
   const { page } = program;
-  await page.click('button', 'Maximize the details'); // the tree with its form has to come back
+  await page.click('button', 'Maximize the details'); // hides the tree, which "New project" has to show again
   await page.click('menuitem', 'Project');
   await page.click('menuitem', 'New project');
   await page.fill('textbox', 'Project Name', 'Spare');

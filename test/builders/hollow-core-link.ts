@@ -25,7 +25,7 @@ export interface HollowCoreLink {
   readonly pulseNs: number;
   /** Properties that differ from instrument to instrument. */
   readonly receiver: {
-    /** After strong light a share of it remains in the receiver, and fades to a third in so many seconds. */
+    /** After strong light, a share of it remains in the receiver. It fades to a third within `seconds`. */
     readonly tails: readonly { readonly share: number; readonly seconds: number }[];
     /** How far the noise lies below the level at the far end of the hollow core. */
     readonly marginDb: number;

@@ -23,7 +23,7 @@ export async function openTestCloud(
     name: 'anna' as string | undefined, // undefined when they close the login window
     /** How often they were asked to log in. */
     asked: 0,
-    /** Runs before they answer. */
+    /** Runs before the user answers a request to log in. */
     decides: async () => {},
   };
   const events: { name: keyof BridgeEvents; payload: unknown }[] = [];
