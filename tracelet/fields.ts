@@ -1,7 +1,7 @@
 const utf8 = new TextDecoder('utf-8', { fatal: true });
 const windows1252 = new TextDecoder('windows-1252');
 
-// Both are far more than instruments write. A hostile file could have a large block read again for each of its traces.
+// Both are far more than instruments write. They limit the work when all traces of a hostile file share a large block.
 const MAX_TEXT_BYTES = 32 * 1024;
 const MAX_LIST_ITEMS = 1000;
 
