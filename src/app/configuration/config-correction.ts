@@ -3,7 +3,7 @@ import type { CDM } from '#cdm';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SnackbarService } from '../state/snackbar.service.ts';
 
-/** The setting of a result that the user is correcting. There is only one, and its editor closes with the result. */
+/** The setting of a result that the user is correcting, if any. Its editor closes when another result is shown. */
 export function configCorrection(document: Signal<CDM | undefined>) {
   const projects = inject(ProjectsService);
   const notices = inject(SnackbarService);

@@ -101,7 +101,7 @@ export class ConfigEditorComponent {
     const choices = this.choices();
     return choices ? choices[Number(this.draft())]?.value : typedValue(this.draft(), this.edit(), this.format());
   });
-  /** Set when the user presses Enter or leaves the field. Before that, a number may be unfinished and is no problem. */
+  /** Set when the user presses Enter or leaves the field. A number may be unfinished before, so no problem is shown. */
   protected readonly isTypingDone = linkedSignal({ source: this.draft, computation: () => false });
   protected readonly problem = computed(() =>
     this.isTypingDone() && this.value() === undefined && this.edit().units === 'm'

@@ -18,7 +18,7 @@ import type { TestConfigSchemaFile } from './sections/schema-file.ts';
       }"
     />
     <ng-template #outline let-root>
-      <!-- begins below "Configuration", which is the heading above this component already -->
+      <!-- leaves out the level "Configuration", since that is the heading above this component -->
       @for (setting of root.childProps()[0]?.childProps(); track setting) {
         <orvenna-dynamic-outline readonly [prop]="setting" />
       }

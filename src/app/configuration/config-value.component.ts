@@ -8,7 +8,7 @@ import { ConfigCorrection } from './config-correction.ts';
 import { ConfigEditorComponent } from './config-editor.component.ts';
 import type { ConfigValue } from './sections/config-value.ts';
 
-/** A setting with its unit; lengths are in that of the user. If it can be corrected, a pencil opens the editor. */
+/** A setting with its unit; lengths are converted to the user's unit. A setting that can be corrected has a pencil. */
 @Component({
   selector: 'app-config-value',
   imports: [ConfigEditorComponent, DistanceConvertionPipe, ExactTimePipe, SmallButtonComponent],
@@ -71,7 +71,7 @@ export class ConfigValueComponent {
   constructor() {
     let wasEdited = false;
     afterRenderEffect(() => {
-      // A closed editor leaves the focus nowhere, unless the user has moved it before.
+      // The focus was in the closed editor. The pencil gets it, unless the user has put it elsewhere.
       if (wasEdited && !this.isEdited() && document.activeElement === document.body) this.pencil()?.focus();
       wasEdited = this.isEdited();
     });

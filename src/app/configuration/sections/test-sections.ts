@@ -15,7 +15,7 @@ interface ShownResults {
   readonly comment?: unknown;
 }
 
-/** Returns the settings of a test in sections. Without a schema they show all of them, named by their keys. */
+/** Returns the settings of a test in sections. Without a schema all of them are shown, named by their keys. */
 export function testSections(file: TestConfigSchemaFile, configuration: ConfigRecord, results: ShownResults) {
   const editablePaths = (file.editPaths ?? []).map((path) => `${CONFIGURATION_PATH}.${path}`);
   const members = membersOf(configuration, propertiesOf(file.schema?.properties.configuration));
