@@ -87,10 +87,10 @@ export class ProfileManagerComponent {
 
   private levelsOf({ id = '', typed, levels = [] }: Partial<Draft> = {}): LevelRow[] {
     const names = typed ?? levels;
-    return emptyNames.map((emptyName, index) => ({
+    return emptyNames.map((_, index) => ({
       profile: id,
       level: index === 0 ? $localize`:first level of the tree of projects|:top` : String(index),
-      name: names[index] ?? emptyName,
+      name: names[index] ?? '',
     }));
   }
 
