@@ -7,7 +7,7 @@ const namesWidth = 96; // on each side of the ring
 const width = 2 * (outerRadius + namesWidth);
 const height = outerRadius + 46;
 const centre = { x: width / 2, y: height - 8 };
-const nameHeight = 32; // of a name and the number below it
+const nameHeight = 32; // room for a name and the number below it
 
 /** The name of a narrower part is only shown under the pointer. */
 const MIN_NAMED_RADIANS = 0.05;

@@ -55,7 +55,7 @@ describe('a user who plugs in an instrument', { skip: cannotSimulate }, () => {
       reads++;
       if (reads === 4) await sockets.pull('0805-B1');
     };
-    await page.click('checkbox', 'Column with Header Selection'); // all
+    await page.click('checkbox', 'Column with Header Selection'); // selects all files
     await page.click('button', 'Import');
     await page.see('Connect it again to go on');
     await page.until('the status of each file', async () => !(await statuses()).includes('--'));

@@ -7,8 +7,8 @@ import type { CloudSession, Login } from './session.ts';
 export interface Requests {
   request(login: Login, path: string, options?: RequestOptions): Promise<CloudReply<ServerResponse>>;
   /**
-   * Returns what `read` makes of the member `result` of the answer. When `read` returns undefined, the answer was not
-   * as expected.
+   * Passes the member `result` of the answer to `read`, and returns the value that `read` returns. When that is
+   * undefined, the reply is the failure "unexpectedAnswer".
    */
   getResult<Result>(
     login: Login,

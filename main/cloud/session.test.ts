@@ -92,7 +92,7 @@ test('only an answer of the service ends a login', async (t) => {
 
   service.tokens.forget();
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
-  service.faults.set('', 500); // the answer is known without asking the service
+  service.faults.set('', 500); // with this error, a login that is still stored would count as valid
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
   assert.equal(user.asked, 1);
 });

@@ -57,8 +57,8 @@ function isFiber(db: Float64Array, from: number, to: number): boolean {
 }
 
 /**
- * Returns where an event begins. When it includes a splice before the adapter, this is where the level rises to that of
- * the solid fibre behind.
+ * Returns where an event begins. An event can include a splice before the adapter. It then begins where the level rises
+ * to that of the solid fibre behind the event.
  */
 function findRise(trace: OneWayTrace, startIdx: number, endIdx: number, levelBehindDb = -Infinity): number {
   const inside = trace.db.subarray(startIdx, endIdx);

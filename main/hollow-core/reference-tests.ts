@@ -16,8 +16,8 @@ import { MIRRORED_STEP_PULSES } from './place-adapters.ts';
 
 /**
  * Returns the tests of both directions, which are stored beside their loss profile. Distances count from the start of
- * the hollow core. The length of the launch cable says where that is, so the traces stay packed and only the events
- * move.
+ * the hollow core. A longer launch cable moves that start, so the packed trace from A stays as it is, and only its
+ * events are moved.
  */
 export function referenceTests(a: OneWayTrace, b: OneWayTrace, { start, shift }: LossProfile): OtdrTest[] {
   const stepKm = sampleKm(a);

@@ -5,7 +5,8 @@ const ownCommandLine = () => [process.execPath, ...process.execArgv, ...process.
 
 /**
  * Starts the installer in a process that outlives the program. When it has ended, the program starts again if
- * `startAgain` is set. The script gets file names from outside its text, so that no name can change what it does.
+ * `startAgain` is set. File names are passed to the script as variables or arguments and aren't part of its text, so
+ * that no name can change what it does.
  */
 export function installUpdate(path: string, startAgain: boolean, commandLine = ownCommandLine()) {
   const options = { detached: true, windowsHide: true, stdio: 'ignore' } as const;

@@ -11,7 +11,10 @@ export function eventPositionKm(samples: Samples, { A, c, B }: Markers): number 
   return A + gapKm < c && c < B - gapKm ? c : A;
 }
 
-/** Returns where the event before A ends. An event that begins less than a pulse before A is the one at A itself. */
+/**
+ * Returns where the event before A ends. An event that reaches A and begins less than a pulse before it is the one at
+ * A itself.
+ */
 function previousEventEndKm({ spans, pulseKm = USUAL_PULSE_KM }: Samples, A: number): number {
   const previous = spans.findLast(({ startKm, endKm }) => endKm < A || startKm + pulseKm < A);
   if (!previous) return -Infinity;

@@ -40,7 +40,7 @@ try {
   await sockets.plug('0805-B1', bench.instrument);
   await page.click('gridcell', 'Yard');
   await page.see('large pictures');
-  await page.click('checkbox', 'Column with Header Selection'); // all
+  await page.click('checkbox', 'Column with Header Selection'); // selects all files
   await page.click('button', 'Import');
   const statuses = () =>
     page.evaluate<string[]>(

@@ -13,6 +13,9 @@ export function isNamedIn(label: string, firstLabel: string, { text }: Fact): bo
   return timesIn(label) >= Math.max(1, timesIn(firstLabel));
 }
 
-/** Returns the same text for "C-204 F08" and "c204 f8". The text for "F12" doesn't contain that for "F1". */
+/**
+ * Returns a text for comparing names. It is the same for "C-204 F08" and "c204 f8", and whole numbers are compared:
+ * "F1" isn't found in "F12".
+ */
 const comparable = (name: string) =>
   (name.toLowerCase().match(/\p{L}+|\d+/gu) ?? []).map((word) => `<${word.replace(/^0+(?=\d)/, '')}>`).join('');

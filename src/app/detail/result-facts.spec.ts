@@ -20,7 +20,7 @@ it.each([
   [labelled('loss profile'), '', 'Loss Profile', 'NONE'],
   [labelled('Tier 1', 'fail'), undefined, 'Tier 1', 'FAIL'],
   [bidirectional(), undefined, 'OTDR', 'NONE'],
-])('heads result %# with its label and verdict', (cdm, rowStatus, label, status) =>
+])('shows label and verdict in the title of result %#', (cdm, rowStatus, label, status) =>
   expect(resultTitle(cdm, rowStatus)).toEqual({ label, status }),
 );
 

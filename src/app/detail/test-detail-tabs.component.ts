@@ -60,8 +60,8 @@ type Selection = Pick<ProjectsService, 'selectedRows' | 'selectedResult' | 'resu
 /** Returns the document that the details show. It stays until the next one is loaded, so that nothing flickers. */
 function shownDocument({ selectedRows, selectedResult, resultFailure, shownIndex }: Selection) {
   const isOneShown = computed(() => selectedRows().length === 1 || (selectedRows().length > 1 && shownIndex() >= 0));
-  return linkedSignal<{ isShown: boolean; read?: CDM }, CDM | undefined>({
-    source: () => ({ isShown: isOneShown() && !resultFailure(), read: selectedResult() }),
-    computation: ({ isShown, read }, previous) => (isShown ? (read ?? previous?.value) : undefined),
+  return linkedSignal<{ isShown: boolean; loaded?: CDM }, CDM | undefined>({
+    source: () => ({ isShown: isOneShown() && !resultFailure(), loaded: selectedResult() }),
+    computation: ({ isShown, loaded }, previous) => (isShown ? (loaded ?? previous?.value) : undefined),
   }).asReadonly();
 }

@@ -83,7 +83,7 @@ export function workOrders(type: JobType) {
      * before it leaves the program.
      */
     getWorkOrder,
-    /** The selected row with its work order. While that is loading, it is still the row shown before. */
+    /** The selected row with its work order. The previous row stays until the work order has been loaded. */
     shown: linkedSignal<ShownWorkOrder | 'loading' | undefined, ShownWorkOrder | undefined>({
       source: loadedWorkOrder,
       computation: (now, before) => (now === 'loading' ? before?.value : now),

@@ -49,11 +49,11 @@ export interface ConfigProperty {
   'x-section'?: string;
   /** Shows the members in several sections of their own, not in one for the record. */
   unwrapToSections?: boolean;
-  /** Shows each entry of the list in a section, whose title has the value of this member. */
+  /** The name of a member. Each entry of the list gets a section, with that member's value in its title. */
   'x-splitBy'?: string;
-  /** Shows the list as a table with a column for each entry. The value of this member is the head of the column. */
+  /** The name of a member. The list becomes a table with a column for each entry, headed by that member's value. */
   'x-columnBy'?: string;
-  /** For a member of such entries: moves its row to a table in another section, which has this title. */
+  /** For a member of a list with `x-columnBy`: the title of another section, whose table has its row. */
   'x-tableSection'?: string;
   /** The labels of its values don't begin with the name of the list. */
   'x-dropParentPrefix'?: boolean;

@@ -3,7 +3,7 @@ import type { WavelengthDisplaySettings } from '#cdm';
 import type { ProjectTreeNode } from '#bridge/db';
 import { ProjectsService } from '../../state/projects.service.ts';
 
-/** Saves the user's choices after a short pause, in the project where they were made. Each view has its own. */
+/** Saves the user's choices after a short pause, in the project where they were made. Each view has one persister. */
 export class WavelengthDisplaySettingsPersister {
   private readonly projects: Pick<ProjectsService, 'getActiveProject' | 'saveProjectSettings'>;
   private readonly debounceMs: number;
