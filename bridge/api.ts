@@ -45,7 +45,7 @@ export interface ApiEvents {
   navigate: string;
 }
 
-/** `hostMessages`: `send` returns the folder of the log files. */
+/** The object `hostMessages` of the bridge. Its `send` returns the folder of the log files. */
 export interface HostMessages {
   send(channel: 'get-variable'): Promise<string>;
 }

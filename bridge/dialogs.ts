@@ -27,7 +27,7 @@ export interface Dialogs {
    * `save-failed` reports. Callers that needn't know use `kit/files/save-file`, which sends nothing to the host.
    */
   saveFile(name: string, content: Uint8Array): Promise<boolean>;
-  /** Returns the paths of files that the user has given to the page. The page keeps the files under this number. */
+  /** Returns the paths of files that the user has dropped or chosen. The page keeps the files under this number. */
   getChosenPaths(id: number): Promise<string[]>;
 }
 

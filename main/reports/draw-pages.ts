@@ -12,7 +12,7 @@ import type { PageOrder } from './report-order.ts';
 
 export interface DrawnBatch {
   readonly html: string;
-  /** Results without a page: the reason by identifier. */
+  /** Why the other results have no page, by their ids. */
   readonly failed: Readonly<Record<string, string>>;
 }
 

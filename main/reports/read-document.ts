@@ -25,7 +25,7 @@ async function readDocument(database: string, id: string): Promise<{ document: C
 export interface MappedDocuments<Made> {
   /** One entry for each result that could be read, in the order of the results. */
   readonly made: readonly Made[];
-  /** Results without an entry: the reason by identifier. */
+  /** Why the other results could not be read, by their ids. */
   readonly failed: Readonly<Record<string, string>>;
 }
 

@@ -23,7 +23,7 @@ const program = await TestProgram.start({ folder: await folderWithDeepProject() 
 const { page } = program;
 try {
   await page.see('They are added to Deep');
-  // calls the host directly, because the browser would not pass on the pipe among the files
+  // One of the files is a named pipe, which the browser would not pass on. The page therefore calls the host directly.
   await page.evaluate(`{
     const receive = lumatraceReceive;
     const waiting = new Map();

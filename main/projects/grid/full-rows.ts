@@ -7,7 +7,7 @@ import { loadMeasurementColumns } from './measurement-columns.ts';
 export const getResultsGridOptimized = (context: ProjectContext) => (nodeId: string) =>
   fullRows(context, nodeId, () => true);
 
-/** Returns the same rows, but of a folder only the results directly in it. */
+/** Returns the same rows for a project. For a folder, returns only those of the results directly in it. */
 export const getResultsGridOG = (context: ProjectContext) => (nodeId: string) =>
   fullRows(context, nodeId, (ancestors) => ancestors[0] === nodeId || ancestors.at(-1) === nodeId);
 
