@@ -29,9 +29,9 @@ export interface Host {
   printer: PdfPrinter;
 }
 
-/** For capabilities that read or store results. */
+/** What the program offers to capabilities that read or store results. */
 export interface HostWithProjects extends Host {
-  /** Rejects when the database can't be opened. The user has been told by then. */
+  /** Rejects when the database can't be opened. The project database reports this to the user, so others need not. */
   projects: Promise<Projects>;
 }
 

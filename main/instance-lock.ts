@@ -38,14 +38,14 @@ async function acquireLock(folder: string, onSecondStart: () => boolean): Promis
     if (lock) return lock;
     if (await isProgramAnswering(path)) return undefined;
     if (path.endsWith('.sock')) rmSync(path, { force: true }); // a crash has left the file behind
-    // On Windows nobody can connect to a program that an administrator has started, so this waits until it ends.
+    // On Windows, this program can't connect to one that an administrator started, and tries again until that one ends.
     await wait(BETWEEN_TRIES_MS);
   }
 }
 
 /**
- * Returns the address at which the running program listens. On Linux and Windows it disappears with the program, so
- * after a crash two starts can't both take it over.
+ * Returns the address at which the running program listens. On Linux and Windows it disappears with the program. On
+ * macOS it is a file, which a crash leaves behind: two programs that start at the same time could both replace it.
  */
 function address(name: string): string {
   if (process.platform === 'linux') return `\0${name}`;

@@ -10,14 +10,15 @@ export const UNFINISHED_ENDING = '.part';
 
 /** Renames a full log at once, and makes it a backup when the earlier ones are done. */
 export function rotate(path: string, earlier: Promise<void>): Promise<void> {
-  const now = (performance.timeOrigin + performance.now()).toFixed(3); // exact enough to give each a name of its own
+  // In microseconds, so that each log gets a name of its own.
+  const now = (performance.timeOrigin + performance.now()).toFixed(3);
   renameSync(path, `${path}.${now}`);
   return earlier.then(() => compressAll(path)).catch(() => {});
 }
 
 /**
- * Makes backups of all renamed logs, oldest first. Some can be from earlier runs, in which the program was killed or
- * the disk was full.
+ * Makes backups of all renamed logs, oldest first. Earlier runs have left some behind if they were killed or the disk
+ * was full.
  */
 async function compressAll(path: string) {
   const folder = dirname(path);

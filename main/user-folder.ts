@@ -27,8 +27,8 @@ export function prepareUserFolder(folder: string) {
     });
   }
   try {
-    chmodSync(folder, 0o700); // the folder can be older than this rule
+    chmodSync(folder, 0o700); // `mkdirSync` sets the mode only of a new folder
   } catch {
-    // Disks formatted for other systems have no permissions.
+    // Fails on disks whose format has no permissions.
   }
 }

@@ -20,12 +20,12 @@ export function watchProcess({ window, log, ended, stop }: Program, visible: boo
 }
 
 /**
- * Ends the process. `process.exit()` would wait for threads that the system blocks, for example while they read from a
- * network that has gone; then the process kills itself.
+ * Ends the process. When a part of the program has not closed in time, the process kills itself: `process.exit()` would
+ * wait for threads that the system blocks, for example while they read from a network drive that is gone.
  */
 export async function endProcess(ended: Program['ended']): Promise<never> {
   if (!(await ended)) process.kill(process.pid, 'SIGKILL');
-  process.exit(); // with the exit code that a crash has set
+  process.exit(); // uses `process.exitCode`, which is 1 after a crash
 }
 
 const textOf = (error: unknown) => (error instanceof Error ? (error.stack ?? error.message) : String(error));

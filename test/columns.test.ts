@@ -98,7 +98,7 @@ test('keys work where the user has clicked last', async () => {
   await page.press('ArrowDown');
   await seeSelectedRow(13);
 
-  await program.restart(); // now the screens have no rows of other projects
+  await program.restart(); // the screens forget the rows of other projects
   await program.page.click('gridcell', 'D-14 F03');
   const letGo = await program.hold('getResultsGrid');
   await program.page.evaluate(`document.querySelector('[aria-label="My project"]').click()`); // leaves the focus in the row

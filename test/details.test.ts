@@ -25,7 +25,8 @@ test('the arrow keys move through the details, which can fill the page', async (
     assert.ok(await page.evaluate(areUncovered), 'nothing covers the lines between the panes');
 
     const positionOfTab = async () => {
-      const { x, y } = await page.placeOf('tab', '1310'); // the details are below the results or beside them
+      // The sum changes wherever the details are, below the results or beside them.
+      const { x, y } = await page.placeOf('tab', '1310');
       return x + y;
     };
     const before = await positionOfTab();

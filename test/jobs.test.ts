@@ -43,7 +43,7 @@ describe('an office that prepares a day of work', () => {
     await page.click('link', 'Job Templates');
     await page.see('No job templates yet');
     for (const path of templates) await importFile(path, '1 template imported successfully');
-    await page.see('Tier 1 loss'); // the notice can still be that of the first import, which selects another template
+    await page.see('Tier 1 loss'); // the notice may still be that of the first file, so wait for the second template
     await page.click('gridcell', 'OTDR with end faces');
     await page.see('From the near end');
     await page.click('button', 'New Job');

@@ -11,7 +11,7 @@ after(() => program.close());
 test('all texts have the chosen language, also those in tables that are built when their module loads', async () => {
   const { page } = program;
   await page.see('Test Results');
-  // "French" is how older versions stored it
+  // Older versions stored the language as "French".
   const { line } = pack({ id: -1, object: 'db', member: 'setAppSettings', args: [{ language: 'French' }] });
   await page.evaluate(`void lumatraceCall(${JSON.stringify(line)})`);
   await page.reload();

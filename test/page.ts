@@ -95,7 +95,7 @@ export class Page {
     });
     const opened = open();
     const backendNodeId = await fileInput;
-    await this.send('HeapProfiler.collectGarbage'); // the browser may do so while a user takes their time
+    await this.send('HeapProfiler.collectGarbage'); // as the browser may do while a real user is choosing
     await this.send('DOM.setFileInputFiles', { files: [...paths], backendNodeId });
     await this.send('Page.setInterceptFileChooserDialog', { enabled: false });
     await opened;

@@ -1,6 +1,6 @@
 const doNothing = () => undefined;
 
-/** Stands for the services of the host where only one part of it runs. It logs and pushes nothing. */
+/** Replaces the services of the host in tests that run only one part of it. Logs and events go nowhere. */
 export const silentHost = {
   push: doNothing,
   log: { debug: doNothing, info: doNothing, warn: doNothing, error: doNothing, fatal: doNothing },

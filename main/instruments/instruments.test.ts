@@ -44,7 +44,7 @@ test('an instrument that starts slowly is asked again', { skip: cannotSimulate }
   meter.before = (line, socket) => {
     if (line !== '*IDN?') return;
     questions++;
-    if (questions < 3) socket.say('*IDN?\n'); // as an echo
+    if (questions < 3) socket.say('*IDN?\n'); // the instrument only repeats the question
   };
   assert.equal((await plug('0805-M1', meter.instrument)).uniqueId, 'M-77');
   assert.equal(questions, 3);

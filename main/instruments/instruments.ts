@@ -50,7 +50,7 @@ export function followInstruments({ usb, push, chooseFile, ...needs }: Needs) {
       await lookForInstruments().catch((error) => log.warn('The USB ports could not be listed:', error));
     }
   }
-  keepLooking().catch(() => {}); // ends with the program
+  keepLooking().catch(() => {}); // rejects when `closed` is aborted
 
   async function attach(port: UsbPort, unplugged: AbortSignal) {
     const link = await openLink(port, needs, unplugged);

@@ -53,7 +53,7 @@ export class DevTools {
     this.closed = disconnected.then(async () => {
       for (const { reject } of this.pendingCalls.values()) reject(new BrowserEnded());
       this.pendingCalls.clear();
-      // The browser still writes its profile, and the next start needs all of it.
+      // The browser may still be writing its profile, which the next start needs complete.
       await Promise.race([exited, wait(MAX_EXIT_MS, undefined, { ref: false })]);
     });
     input.on(

@@ -25,12 +25,15 @@ export async function download(devtools: DevTools, session: string, url: string)
 }
 
 /**
- * When the browser can't write a file, the download ends at once after the user has chosen a folder. Users take longer
- * than this to cancel.
+ * When the browser can't write a file, it cancels the download as soon as the user has chosen a folder. Users who
+ * cancel the dialog themselves take longer than this.
  */
 const FASTEST_CANCEL_MS = 300;
 
-/** The browser shows no message when it can't write a file, and reports the download as cancelled. */
+/**
+ * Reports the name of each file that the browser can't write. The browser itself shows no message, and only cancels the
+ * download.
+ */
 export function onFailedDownload(devtools: DevTools, report: (name: string) => void) {
   const names = new Map<string, string>();
   const lastProgress = new Map<string, number>();

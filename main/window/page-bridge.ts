@@ -53,7 +53,10 @@ export class PageBridge {
     this.devtools.tell('Runtime.addBinding', { name: CALL }, session);
   }
 
-  /** Answers a request of the page: a call too large for a message or, without a body, the next piece of a parcel. */
+  /**
+   * Answers a request of the page. A request with a body is a call that was too large for a message. One without a body
+   * asks for the next piece of a parcel.
+   */
   serve(path: string, body: Uint8Array | undefined): Piece | undefined {
     if (!body) return this.parcels.nextPiece(path.slice(BRIDGE_PATH.length));
     void this.receive(() => fromFrame(body));

@@ -1,9 +1,9 @@
 import { deflateRawSync } from 'node:zlib';
 import { pack, toFrame } from '#bridge/values';
 
-/** The page fetches longer values. Shorter ones get there faster in a message. */
+/** The most characters that are sent in a message, which is faster for short values. The page fetches longer ones. */
 export const MAX_MESSAGE_LENGTH = 1_000_000;
-/** The browser takes several short messages in less time than one long message, and one of 100 MiB ends it. */
+/** The browser reads several short pieces faster than a long one, and a piece of 100 MiB would make it exit. */
 const PIECE_BYTES = 400_000;
 /** Longer lists are sent in slices. */
 const MAX_UNSLICED_ITEMS = 500;
@@ -17,7 +17,7 @@ interface Frame {
 }
 /** A part of a frame. */
 export interface Piece {
-  /** After 206 more of the same frame follows, after 201 another frame. 200 ends the parcel. */
+  /** 206: more of the same frame follows. 201: another frame follows. 200: this piece ends the parcel. */
   status: 200 | 201 | 206;
   body: Uint8Array;
 }
@@ -40,7 +40,7 @@ export class Parcels {
     return piece;
   }
 
-  /** For a new page: the old one can no longer fetch its parcels. */
+  /** Call this when the page has been reloaded: the old page can't fetch its parcels any more. */
   clear() {
     this.waiting.clear();
   }

@@ -15,7 +15,7 @@ export interface PdfOptions extends Omit<Protocol.Page.PrintToPDFRequest, 'trans
 const MAX_PRINT_MS = 75_000;
 /** PDFs are read in pieces, since reading a large one at once would block the host for a second. */
 const PIECE_BYTES = 1_000_000;
-/** Documents with only a few results leave less than this in memory. */
+/** A page frees its memory only after a document that left more than this. Documents with a few results leave less. */
 const MIN_GARBAGE_BYTES = 100_000_000;
 
 /**
@@ -28,8 +28,8 @@ export class PrintBrowser {
   private readonly pages: string;
   private readonly documents = new Map<string, { html: string; folder?: string }>();
   /**
-   * One function for each document that is being printed, which makes it fail. If each waited for `closed` instead, all
-   * that were ever printed would stay in memory.
+   * One function for each document that is being printed, which makes the printing fail. If each document listened to
+   * `closed` instead, all printed ones would stay in memory.
    */
   private readonly running = new Set<(reason: Error) => void>();
   private count = 0;
@@ -91,13 +91,16 @@ export class PrintBrowser {
       isWhole = eof;
     }
     this.devtools.tell('IO.close', { handle: stream }, page);
-    // Otherwise the page would keep the garbage of each long document: half a gigabyte.
+    // Without this, a page keeps up to half a gigabyte of garbage after a long document.
     const { embedderHeapUsedSize } = await this.devtools.send('Runtime.getHeapUsage', undefined, page);
     if (embedderHeapUsedSize > MIN_GARBAGE_BYTES) this.devtools.tell('HeapProfiler.collectGarbage', undefined, page);
     return Buffer.concat(pieces);
   }
 
-  /** Watches a page while it prints: when its process has ended, the browser doesn't answer commands to it any more. */
+  /**
+   * Reports when the page has loaded, and when it has crashed or takes too long. After a crash the browser doesn't
+   * answer commands to the page, so waiting for an answer would never end.
+   */
   private watch(page: string) {
     let stop = () => {};
     const { promise: loaded, resolve: tellLoaded } = Promise.withResolvers<void>();

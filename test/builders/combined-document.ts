@@ -10,7 +10,8 @@ export function combinedDocument(options: Partial<OtdrOptions> = {}): CDM<Combin
   const measuredResults = tests.flatMap(wholeResults);
   const settings = configuration?.otdrSettings;
   const setup = tests
-    .filter((test) => test.configuration?.otdrSettings?.fiber?.testDirection === 'A>B') // both directions share it
+    // The setup is the same in both directions.
+    .filter((test) => test.configuration?.otdrSettings?.fiber?.testDirection === 'A>B')
     .flatMap((test) => test.configuration?.otdrSettings?.setup ?? []);
   const status = tests.some((test) => test.results.status === 'fail') ? 'fail' : 'pass';
   const wavelengths = [...new Set(measuredResults.map(({ wavelengthNm }) => wavelengthNm))];

@@ -2,7 +2,7 @@ import type { InspectionImage, InspectionImages } from '#cdm';
 import { randomNumbers } from './fiber-link.ts';
 import { pngFile } from './png-file.ts';
 
-const zoneRadii = [0.1, 0.46, 0.49, 0.95]; // in parts of the half width
+const zoneRadii = [0.1, 0.46, 0.49, 0.95]; // as fractions of half the picture's width
 
 /** Draws the end of a fibre under a microscope, with specks and a scratch, and its zones as an overlay. */
 export function endFacePictures(seed: number, size = 120, zoom = 1): InspectionImages {

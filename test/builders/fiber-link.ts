@@ -70,7 +70,7 @@ export function drawTrace(link: FiberLink, acquisition: Acquisition): Float64Arr
 /** The light passes the fibre twice, but levels count one way: a tenth of the power is 5 dB. */
 const powerOf = (levelDb: number) => 10 ** (-levelDb / 5);
 
-/** Returns a generator of numbers from 0 to 1, always the same ones for a seed (mulberry32). */
+/** Returns a generator of random numbers from 0 to 1 (mulberry32). The same seed always gives the same numbers. */
 export function randomNumbers(seed: number): () => number {
   let state = seed;
   return () => {

@@ -58,7 +58,7 @@ function randomParts(seed: number, attenuationDbKm: number) {
   };
 }
 
-/** Returns a random link as testers may meet it, always the same one for a seed. */
+/** Returns a realistic random link. The same seed always gives the same link. */
 export function hollowCoreLink(seed: number, wavelengthNm = 1550): HollowCoreLink {
   const solidDbKm = wavelengthNm < 1400 ? 0.33 : 0.19;
   const { between, chance, integerBelow, solid, adapter, connector, splice, gas } = randomParts(

@@ -12,7 +12,7 @@ const twoWaySeconds = ({ hollow, lengthM }: Stretch) =>
 const linear = (db: number) => 10 ** (db / 10);
 
 export interface DrawnTrace {
-  /** In dB below the strongest light that the instrument can show, like those of `drawTrace`. */
+  /** Levels in dB below the strongest light that the instrument can show, as `drawTrace` returns them. */
   readonly levels: Float64Array;
   /** Seconds between two samples, in which the light travels there and back. */
   readonly deltaT: number;

@@ -20,14 +20,14 @@ export interface OtdrOptions {
   readonly spliceLossLimitDb: number;
   readonly slopeLimitDbKm: number;
   readonly seed: number;
-  /** Replaces the recording of `link`, for other kinds of fibre. */
+  /** Returns what the instrument records. Use it in place of `link` for other kinds of fibre. */
   readonly record?: (wavelengthNm: number, direction: OtdrDirection) => Recording;
 }
 
 /** What an instrument has recorded at one wavelength in one direction. */
 export interface Recording {
   readonly acquisition: Acquisition;
-  /** As `drawTrace` returns them. */
+  /** Levels in dB, as `drawTrace` returns them. */
   readonly levels: Float64Array;
   readonly events: readonly CdmEvent[];
   readonly launchKm: number;

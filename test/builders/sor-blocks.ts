@@ -19,7 +19,7 @@ export interface SorOptions {
   readonly operator: string;
   readonly comment: string;
   readonly serialNumber: string;
-  /** Measured from the far end. */
+  /** Whether the link was measured from its far end. */
   readonly reverse: boolean;
   readonly seed: number;
   /** Further blocks, such as manufacturers add. One with the name of a standard block replaces it. */

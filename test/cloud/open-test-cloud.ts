@@ -20,8 +20,8 @@ export async function openTestCloud(
   t.after(() => service.stop());
   const projects = await openTestProjects(t);
   const user = {
-    name: 'anna' as string | undefined, // undefined when they close the login window
-    /** How often they were asked to log in. */
+    name: 'anna' as string | undefined, // undefined for a user who closes the login window
+    /** How often the user was asked to log in. */
     asked: 0,
     /** Runs before the user answers a request to log in. */
     decides: async () => {},

@@ -33,7 +33,7 @@ export function simulatedProbe({ files = {}, jobs = [], profiles = [], swVersion
     /** The states of an upgrade that the probe reports, one after the other. It restarts at `rebooting`. */
     steps: ['applying', 'rebooting'],
     before: (_request: Request, _socket: Socket): void | Promise<void> => {},
-    /** Can replace the usual answer. */
+    /** Tests set this to replace the usual answer to a request. */
     answer: (_request: Request): Reply | 'usual' => 'usual' as const,
     instrument: undefined as unknown as SimulatedInstrument,
   };

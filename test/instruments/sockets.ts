@@ -50,7 +50,7 @@ export class Sockets {
     return sockets;
   }
 
-  /** `name` is its product id in hexadecimal digits and its serial number, like `0805-M1`. */
+  /** `name` is the instrument's product id in hexadecimal digits and its serial number, like `0805-M1`. */
   async plug(name: string, instrument: SimulatedInstrument): Promise<void> {
     this.plugged.add(name);
     await this.connect(name, instrument);

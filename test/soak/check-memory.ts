@@ -4,7 +4,10 @@ import type { TestProgram } from '../program.ts';
 
 const MAX_MEMORY_MB = 1024;
 
-/** The most memory of each process that reads large results, by its id. These processes end with their work. */
+/**
+ * The most memory that each process has used to read large results, by process id. It is recorded while the processes
+ * run, because each ends after its work.
+ */
 const readerPeaksMb = new Map<number, number>();
 setInterval(() => {
   for (const id of largeReaders()) readerPeaksMb.set(id, peakMb(id) ?? readerPeaksMb.get(id) ?? 0);
@@ -12,7 +15,7 @@ setInterval(() => {
 
 /**
  * Prints the most memory that this process (the host), its readers of large results and the pages of the program have
- * taken, and fails when it was too much. `event` says what has happened meanwhile.
+ * used so far, and fails when it was too much. `event` completes the printed "Most memory while …".
  */
 export async function checkMemory(event: string, program?: TestProgram): Promise<void> {
   const processes = await program?.program.window.devtools.send('SystemInfo.getProcessInfo');

@@ -8,7 +8,10 @@ import { largeResult } from './large-result.ts';
 
 const MB = 2 ** 20;
 
-/** The contents of each file, in pieces so that this process never holds all of them, and how its import ends. */
+/**
+ * The contents of each file and how its import must end. The contents come in pieces, so that this process never holds
+ * all of them.
+ */
 const files = new Map<string, [pieces: Iterable<string | Uint8Array>, outcome: string]>([
   ['a line without end', [repeated('x', 300), 'The answer of the instrument is too large']],
   ['millions of values', [millionsOfValues(), 'The answer of the instrument is too large']],

@@ -13,17 +13,21 @@ export interface FirmwareUpgrade {
   /** Returns the newest release for this instrument, if there is one. */
   latestRelease(): Promise<Release | undefined>;
   /**
-   * Asks the instrument for all that an upgrade needs, before the file is there. Returns the function that upgrades it.
+   * Asks the instrument for everything that its upgrade needs, before the firmware file is downloaded or chosen.
+   * Returns the function that upgrades the instrument with the file.
    */
   prepare(): Promise<UpgradeWith>;
 }
 /**
- * Resolves with the last status. An instrument that restarts must have left USB by then. Otherwise it would be found
- * again with its old firmware.
+ * Upgrades an instrument and resolves to its last status. If the instrument restarts, this waits until it has left USB:
+ * otherwise the program would find it again with its old firmware.
  */
 export type UpgradeWith = (file: string, run: UpgradeRun) => Promise<FirmwareStatus['upgradeStatus']>;
 
-/** What the upgrade of each family can use. Nobody else uses the instrument's port until the upgrade has ended. */
+/**
+ * What the program offers to the upgrade of an instrument. Nothing else uses the instrument's port until the upgrade
+ * has ended.
+ */
 export interface UpgradeRun {
   readonly clock: Clock;
   readonly usb: Usb;

@@ -31,7 +31,7 @@ export function upgradeRun(
           await clock.pause(BETWEEN_REPORTS_MS, done.signal);
         }
       }
-      showProgress().catch(() => {}); // `done` ends it
+      showProgress().catch(() => {}); // rejects when `done` is aborted
       try {
         return await work(timeout);
       } catch (error) {

@@ -72,7 +72,7 @@ export function upgrades({ usb, clock, log, show, chooseFile }: Needs) {
   return {
     owns: (port: UsbPort) => upgradedPort !== undefined && isSameInstrument(port, upgradedPort),
 
-    /** The upgrade waits for `idle`, until the instrument has answered all earlier questions. */
+    /** Starts the upgrade when `idle` has resolved: by then the instrument has answered all earlier questions. */
     start(port: UsbPort, firmware: FirmwareUpgrade, source: UpgradeSource, idle: Promise<unknown>) {
       if (upgradedPort) throw new Error('An upgrade is under way already');
       upgradedPort = port;

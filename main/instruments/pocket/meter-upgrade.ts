@@ -20,7 +20,7 @@ const MINUTE_MS = 60 * SECOND_MS;
 const SWITCH_LIMIT_MS = 45 * SECOND_MS;
 const APPLY_LIMIT_MS = 16 * MINUTE_MS;
 const BOOT_LIMIT_MS = 5 * MINUTE_MS;
-/** A meter that has just started ignores commands that come earlier. */
+/** How long a meter ignores commands after it has started. */
 const BEFORE_BOOT_MS = 3 * SECOND_MS;
 /** How long to wait for the meter to leave USB after a command to restart. */
 const LEAVE_LIMIT_MS = 10 * SECOND_MS;
@@ -44,12 +44,12 @@ export function meterUpgrade(
       const app = await askVersion(pocketProtocol.appVersion);
       const boot = await askVersion(pocketProtocol.bootVersion);
       const radioVersion = await askVersion(pocketProtocol.radioVersion);
-      const radio = radioVersion.replace(/^(?!v)/, 'v'); // as packages write versions
+      const radio = radioVersion.replace(/^(?!v)/, 'v'); // firmware packages write versions with a "v"
       return async function upgradeMeter(file, run) {
         const content = await readFirmwarePackage(file).catch((error) => void log.error('No firmware package:', error));
         if (!content?.images.app) return 'wrongPackage';
         const { images } = content;
-        if (images.app?.version === app) return 'applyComplete'; // installed already
+        if (images.app?.version === app) return 'applyComplete'; // this version is installed already
         if (content.model !== model) return 'wrongPackage';
 
         const knownDrives = await run.usb.drives();
@@ -125,7 +125,7 @@ async function reopenMeter(run: UpgradeRun, log: Log) {
         await run.clock.pause(RADIO_PAUSE_MS);
         await waitForAnswer(timeout);
         await current.line.send(pocketProtocol.restartAfterRadio);
-        // Without this pause the meter would answer first and restart then.
+        // The meter restarts only after a moment. Without this pause, `waitForAnswer` would get its answer before that.
         await untilAborted(current.port.gone, run.clock.limit(LEAVE_LIMIT_MS)).catch(() => {});
         await waitForAnswer(timeout);
       }),

@@ -25,7 +25,7 @@ export function sharedVersion(
   return shared.length ? Math.max(...shared) : undefined;
 }
 
-/** PAREX probes have these features from a software version on, whatever they report in `apiSupport`. */
+/** PAREX probes have these features from this software version on, even if `apiSupport` doesn't list them. */
 const minParexVersions: Partial<Record<InstrumentFeature, string>> = {
   firmware: '2.1.0',
   'parex-ParexAnalysisProfileConfig': '2.2.0',

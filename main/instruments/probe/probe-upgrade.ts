@@ -63,7 +63,7 @@ export function probeUpgrade(
     }
   }
 
-  /** Asks the probe to install the file, again and again: it answers only when it has checked the file. */
+  /** Repeats the request to install the file until the probe answers. It answers only after it has checked the file. */
   async function apply({ clock }: UpgradeRun) {
     await port.write('\n');
     const timeout = clock.limit(STEP_LIMIT_MS);
@@ -86,7 +86,8 @@ export function probeUpgrade(
     const timeout = clock.limit(STEP_LIMIT_MS);
     while (!port.gone.aborted && isUpgrading(status)) {
       const answer = ask<FirmwareStatus>('GET', probeProtocol.upgradeStatus, undefined, STATUS_ANSWER_LIMIT_MS);
-      const newStatus = await answer.catch((error) => void log.info('Status got error:', error)); // busy, or has left
+      // The request fails while the probe is busy, and after it has left USB.
+      const newStatus = await answer.catch((error) => void log.info('Status got error:', error));
       if (newStatus) {
         status = newStatus;
         forward(status);
@@ -94,7 +95,8 @@ export function probeUpgrade(
       if (isUpgrading(status) && !port.gone.aborted) await clock.pause(BETWEEN_LOOKS_MS, timeout);
     }
     if (isUpgrading(status)) return 'rebooting';
-    // If it were found again before it leaves USB, the upgrade would be reported as complete too early.
+    // Waits until the probe has left USB. If the program found it before that, the upgrade would be reported as
+    // complete too early.
     if (willRestart(status.upgradeStatus)) await untilAborted(port.gone, clock.limit(STEP_LIMIT_MS)).catch(() => {});
     return status.upgradeStatus;
   }

@@ -117,7 +117,7 @@ test('profiles are unlocked once, and the log says nothing of how', async (t) =>
   t.mock.timers.enable({ apis: ['setTimeout'] });
   const listed = link.getFiberProfileList();
   await settle();
-  t.mock.timers.tick(5000); // real probes don't answer when they accept it
+  t.mock.timers.tick(5000); // the request times out: like real probes, this one doesn't answer when it accepts the code
   assert.deepEqual(await listed, [
     { index: 0, name: 'SM' },
     { index: 1, name: 'MM' },

@@ -44,7 +44,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
   }
 
   function handleReply(json?: string) {
-    if (json === undefined) return failAll(answerTooLarge()); // it may belong to any of the requests
+    if (json === undefined) return failAll(answerTooLarge()); // any of the requests may have asked for it
     const reply = parseReply(json);
     const request = waiting.get(String(reply?.transactionId));
     log.debug('<<<', reply?.transactionId, reply?.status, json.length);
@@ -85,7 +85,7 @@ export function probeRequests(port: SerialPort, log: Log): ProbeRequests {
       try {
         await work(port.write);
       } finally {
-        receive = newReader(); // the rest of a reply may have been dropped
+        receive = newReader(); // the old reader may wait for the rest of a dropped reply
         isIgnoringReplies = false;
       }
     },

@@ -24,7 +24,10 @@ export interface ScpiLine {
 export async function openScpiLine(port: SerialPort, log: Log): Promise<ScpiLine> {
   const lines = readLines(port);
   const inTurn = takeTurns();
-  /** A question was given up. Its answer may still come, and would be taken for that of the next question. */
+  /**
+   * True after a question was given up. Its answer may still arrive, and must not be taken for that of the next
+   * question.
+   */
   let isOverdue = false;
 
   async function write(command: string) {
@@ -61,7 +64,7 @@ export async function openScpiLine(port: SerialPort, log: Log): Promise<ScpiLine
       await sendQuestion(command);
       let line;
       do line = await readAnswer(maxSilenceMs);
-      while (isIdentification(line) && command !== IDENTIFY); // belongs to a question that was given up
+      while (isIdentification(line) && command !== IDENTIFY); // the late answer to an earlier question
       if (line === undefined) throw answerTooLarge();
       isOverdue = false;
       return line;
