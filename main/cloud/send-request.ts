@@ -57,7 +57,7 @@ export function requestSender(log: Log, silenceMs: number, closing: AbortSignal)
       await appendFile(longBodyPath, body);
       return { status };
     } catch (error) {
-      // The disk has failed. Errors of the network have `syscall` only in their cause.
+      // Errors of the disk have `syscall`. Errors of the network have it only in their cause.
       if ((error as NodeJS.ErrnoException).syscall) throw error;
       logOutcome(silence.signal.aborted ? 'no answer' : causeOf(error));
       return { status: 0 };

@@ -71,7 +71,7 @@ test('the next start has the login, which is stored nowhere as plain text', asyn
 test('without a keyring the login ends with the program', async (t) => {
   const { service, nimbrel, open } = await openTestCloud(t, { keyring: noKeyring });
   await nimbrel.checkAuthenticate(service.url);
-  while ((await nimbrel.restoreSessionSilently()).isKept) await wait(10); // known once the settings are stored
+  while ((await nimbrel.restoreSessionSilently()).isKept) await wait(10); // it changes once the settings are stored
   assert.equal((await nimbrel.restoreSessionSilently()).isAuthenticated, true);
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
 });
@@ -92,7 +92,7 @@ test('only an answer of the service ends a login', async (t) => {
 
   service.tokens.forget();
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
-  service.faults.set('', 500); // with this error, a login that is still stored would count as valid
+  service.faults.set('', 500); // despite this error, a login would count as valid if it were still stored
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
   assert.equal(user.asked, 1);
 });

@@ -38,10 +38,10 @@ export class CloudSession {
   isKept = true;
   onChange = () => {};
   private session: Session | undefined;
-  /** Resolves when the login of an earlier start has been read, which happens when one is first needed. */
+  /** Resolves when the stored login has been read. The first call that needs a login starts this. */
   private restored: Promise<void> | undefined;
   private lastHost = '';
-  /** How often the user has logged out or closed the login. */
+  /** How often the user has logged out or closed the login page. */
   private refusals = 0;
   private readonly options: SessionOptions;
 
@@ -70,7 +70,7 @@ export class CloudSession {
     const { refusals } = this;
     const login: Login = async () => {
       const reply = await this.current();
-      if (refusals !== this.refusals) return notSignedIn; // also when somebody else has signed in since
+      if (refusals !== this.refusals) return notSignedIn; // even if somebody has signed in again meanwhile
       return 'failure' in reply || reply.value ? reply : this.login(host ?? this.lastHost);
     };
     return login;

@@ -24,7 +24,7 @@ export async function getAuthToken(sendRequest: SendRequest, url: string): Promi
     return { failure: { status }, isFinal: status < 500 && !temporaryStatuses.includes(status) };
   const reply = readObject(response);
   if (typeof reply?.['access_token'] !== 'string') {
-    // A page instead of JSON doesn't come from the service, but for example from the network of a hotel.
+    // A page instead of JSON isn't from the service, but from a network such as a hotel's. Another try can succeed.
     return { failure: { reason: 'unexpectedAnswer' }, isFinal: reply !== undefined };
   }
   const { access_token: accessToken, expires_in: seconds, refresh_token: refreshToken } = reply;

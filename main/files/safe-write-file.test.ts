@@ -26,7 +26,7 @@ test('a file is replaced whole, and a failed write leaves the old one and nothin
   assert.deepEqual(await readdir(folder), ['report.pdf']);
 });
 
-/** On Windows, a folder with the name of the file has the same error as a locked file. */
+/** On Windows, replacing a folder fails with the same error as replacing a locked file. */
 const isWindows = process.platform === 'win32';
 
 test('a target that can never be replaced gives its error back', async () => {

@@ -21,7 +21,7 @@ const causes: Readonly<Record<number | string, keyof typeof messages>> = {
   EPERM: 'readOnly',
   EROFS: 'readOnly',
   ENOSPC: 'diskFull',
-  ENOENT: 'notOpened', // Node reports so that a folder can't be created on a read-only disk
+  ENOENT: 'notOpened', // Node's error when a folder can't be created on a read-only disk
   ENOTDIR: 'notOpened',
   EEXIST: 'notOpened',
 };

@@ -12,9 +12,8 @@ const TEXT_COPIES = 5;
 const BYTES_PER_VALUE = 80;
 
 /**
- * How much memory a separate process may take for its values, by what it reads: a file, a project to export or an
- * archive to import. Each may take more than the one before, so that every result that was imported can be archived and
- * come back.
+ * How much memory a separate process may take for its values when it reads a file, exports a project or imports an
+ * archive. The limits rise in this order, so that every imported result can be exported, and imported again.
  */
 export const PROCESS_HEAP_MB = { file: 420, export: 460, import: 500 } as const;
 

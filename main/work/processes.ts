@@ -56,7 +56,7 @@ export class Processes {
 
   private start(): ChildProcess {
     const process = fork(fileURLToPath(new URL('./process.ts', import.meta.url)), [this.tasks.href], {
-      // In all, the process takes twice the memory of its values. Little space for new values saves a part of that.
+      // The whole process takes up to twice the memory of its values. A small space for new values reduces that.
       execArgv: [`--max-old-space-size=${this.maxMb}`, '--max-semi-space-size=8'],
       serialization: 'advanced',
       stdio: ['ignore', 'ignore', 'ignore', 'ipc'],

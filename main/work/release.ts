@@ -6,6 +6,6 @@ export function release(...arrays: readonly Uint8Array[]): void {
   for (const { buffer } of arrays) if (isOwn(buffer)) buffer.transfer(0);
 }
 
-/** Returns whether an array has this memory for itself. Short arrays share theirs. */
+/** Returns whether the memory belongs to a single array. Node keeps several short arrays in one buffer. */
 export const isOwn = (buffer: ArrayBufferLike): buffer is ArrayBuffer =>
   buffer instanceof ArrayBuffer && buffer.byteLength > Buffer.poolSize;

@@ -15,7 +15,7 @@ import { splitArray } from './split-array.ts';
 import { idHasHistory } from './import-project.ts';
 
 const cdm = otdrDocument({ samples: 50 });
-// These bytes look like the end of a text when they are converted to text.
+// In the JSON text of an archive these bytes would end a text and the list, if they weren't stored as base64.
 const source = new TextEncoder().encode('{"a": "\\\\"}]"');
 
 async function openWithProject(t: TestContext, results: number) {
@@ -35,7 +35,7 @@ async function created(reply: Promise<{ id?: string }>): Promise<string> {
   return (await reply).id ?? assert.fail('not created');
 }
 
-/** Names and counts only: identifiers change with each import. */
+/** Returns only names and counts, since an import changes the identifiers. */
 const shape = ({ name, numResults, children }: ProjectTreeNode): unknown => [name, numResults, children.map(shape)];
 const tree = async ({ members }: TestProjects) => (await members.getAllProjects()).map(shape);
 const progressOf = ({ events }: TestProjects, phase: string) =>

@@ -46,7 +46,7 @@ export const exportProject = (context: ProjectContext) =>
     }
   };
 
-/** Writes the archive. A file that had its name before is replaced only once the archive is complete. */
+/** Writes the archive. An older file of the same name is only replaced once the archive is complete. */
 async function writeArchive(
   { store, workers, log }: ProjectContext,
   projectId: string,
@@ -66,8 +66,8 @@ async function writeArchive(
 }
 
 /**
- * Waits until the disk has the name of the new file, since the project may be removed after this. Windows offers no way
- * to wait for that.
+ * Waits until the folder's list of files is on the disk. Otherwise a power cut could lose the new archive after the
+ * project was removed. Windows offers no way to wait for that.
  */
 async function syncFolder(path: string): Promise<void> {
   const folder = await open(path).catch(() => undefined);

@@ -60,7 +60,7 @@ function freeName(name: string, taken: ReadonlySet<string>): string {
   return candidate;
 }
 
-/** Returns whether a document has or had this identifier. The store refuses a new one under it. */
+/** Returns whether a document has or had this identifier. The store refuses to create another one with it. */
 export async function idHasHistory(store: ProjectStore, id: string): Promise<boolean> {
   const document = await store.get(id);
   return !isRefused(document) || document.reason === 'deleted';

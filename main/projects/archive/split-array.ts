@@ -10,7 +10,7 @@ const CLOSING = new Set([0x5d, 0x7d]);
 export async function* splitArray(chunks: Iterable<Buffer> | AsyncIterable<Buffer>): AsyncGenerator<Buffer> {
   let depth = 0;
   let inText = false;
-  /** The last chunk ended with an odd number of backslashes. */
+  /** Whether the last chunk ended with a backslash that escapes the first character of the next chunk. */
   let escaped = false;
   let parts: Buffer[] = [];
   let length = 0;

@@ -1,13 +1,12 @@
 import type { Log } from '../../log.ts';
 
-/** Fixed when the program is built. */
+/** Fixed when the program is built. Only the flags for the cache and the log have an effect. */
 export const PERFORMANCE_FLAGS = {
   useOptimizedQuery: true,
   useLazyColumns: true,
   useOptimizedDedup: true,
   useVirtualization: true,
   useProgressiveParsing: true,
-  /** How many results are read between two turns of the event loop, and between two progress messages. */
   progressiveParsingYieldInterval: 50,
   progressiveParsingProgressInterval: 25,
   useProjectCache: true,
@@ -31,7 +30,7 @@ export function logPerformance(
   if (flags.enablePerformanceLogging) log.info(`[PERFORMANCE] ${operation}: ${durationMs.toFixed(2)}ms`, details);
 }
 
-/** How the results grid draws many rows; the names are the grid's own options. */
+/** Returns options for a grid with many rows, under the names that the grid component has for them. */
 export function getVirtualizationSettings(flags = PERFORMANCE_FLAGS): {
   enabled: boolean;
   settings: Readonly<Record<string, number | boolean>>;

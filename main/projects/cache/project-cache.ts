@@ -72,7 +72,7 @@ export class ProjectCache {
     this.updateAccessOrder(id);
   }
 
-  /** Returns the rows of a node from the cache, or fetches them. Keeps them, unless they have become outdated. */
+  /** Returns the rows of a node from the cache, or fetches them. Keeps them unless they changed during the fetch. */
   async withCache(
     id: string,
     fetch: () => Promise<readonly ResultsGridRow[]>,

@@ -7,7 +7,9 @@ import { loadMeasurementColumns } from './measurement-columns.ts';
 export const getResultsGridOptimized = (context: ProjectContext) => (nodeId: string) =>
   fullRows(context, nodeId, () => true);
 
-/** Returns the same rows for a project. For a folder, returns only those of the results directly in it. */
+/**
+ * Returns the rows of all results in a project, or of those directly in a folder, including their measurement columns.
+ */
 export const getResultsGridOG = (context: ProjectContext) => (nodeId: string) =>
   fullRows(context, nodeId, (ancestors) => ancestors[0] === nodeId || ancestors.at(-1) === nodeId);
 

@@ -44,8 +44,8 @@ function resultsBelow(reading: ProjectReading, nodeId: string): { where: Selecto
 }
 
 /**
- * Adds the counts for each list of ancestors that contains the folder. A project has only a few different lists, while
- * searching the list of every result takes long.
+ * Counts the results below a folder. SQLite counts them for each list of ancestors, and the lists that contain the
+ * folder are added up: a project has few different lists, while searching the list of every result takes long.
  */
 function countInFolder(reading: ProjectReading, inProject: Selector, folderId: string): number {
   let total = 0;

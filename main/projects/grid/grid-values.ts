@@ -32,7 +32,7 @@ export type CommonValues = Pick<
   | '_measuredResults'
 >;
 
-/** All that the grid shows of a result. It is stored beside the document, so that no query has to decode that. */
+/** All that the grid shows of a result. It is stored beside the document, so queries don't have to decode documents. */
 export interface GridValues {
   /** The `catalogueMark` with which the values were computed. When the program has another one, they are outdated. */
   catalogue: string;
@@ -66,7 +66,9 @@ export const isCellValue = (value: unknown): boolean =>
   (typeof value !== 'object' && value !== LINK_LOSS_SENTINEL) ||
   (Array.isArray(value) && value.every((entry) => typeof entry === 'number'));
 
-/** Most of a document is never checked. Where `read` fails, the cell stays empty, and the rest of the row is shown. */
+/**
+ * Returns undefined when `read` fails: most of a document is never checked, and one bad value shouldn't hide others.
+ */
 function ifReadable<Value>(read: () => Value): Value | undefined {
   try {
     return read();

@@ -96,7 +96,7 @@ test('a cell never gets an object', async (t) => {
 
 test('rows of single results are those that the whole table would have', async (t) => {
   const { members, outer, inner, ids } = await openWithResults(t);
-  const some = ids.filter((_, index) => index % 10 === 0); // 41 and later lie above the inner folder
+  const some = ids.filter((_, index) => index % 10 === 0); // the last one lies outside the inner folder
   const whole = await members.getResultsGrid(inner);
   const columns = new Map((await members.loadMeasurementColumns(some)).map((values) => [values.id, values]));
   assert.deepEqual(

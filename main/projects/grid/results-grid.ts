@@ -22,7 +22,7 @@ export const getResultsGridRouter = (context: ProjectContext) =>
       }
       return rowsOfNode;
     });
-    // After a change during the query the cache has newer rows or none: then the rows of the folders are outdated too.
+    // If results changed during the query, the cache has newer rows or none. The rows of the folders are outdated then.
     if (folders.size && context.cache.get(nodeId)?.[0] === rows[0]) cacheFolders(context.cache, nodeId, rows, folders);
     return [...rows];
   };
@@ -46,6 +46,6 @@ function cacheFolders(
     cache.set(folder, rowsOfFolder);
     entriesLeft--;
   }
-  // Stored last, so that the cache drops it last.
+  // The node itself is stored last, so that the cache drops it last.
   cache.set(nodeId, rows);
 }

@@ -47,7 +47,7 @@ export function bulkImport(context: ProjectContext) {
     const progress = new BulkImportProgress(context.push, entries.length, run);
     try {
       const ahead: ReturnType<typeof readAhead>[] = [];
-      /** For the last entries. Each promise resolves when its entry and all before it are stored and counted. */
+      /** The promises of the last entries. Each resolves when its entry and all before it are stored and counted. */
       const finished: Promise<void>[] = [];
       let readCount = 0;
       for (const entry of entries) {

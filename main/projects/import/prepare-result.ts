@@ -19,7 +19,7 @@ export interface SourceFile {
   sealKey?: string;
 }
 
-/** All that is stored of a result except its place. */
+/** All that is stored of a result, except for its place in the tree. */
 export interface PreparedResult extends StoredParts {
   name: string;
   fields: ResultFields;
@@ -34,7 +34,7 @@ export type Preparation = (
 ) & { log?: LogLine };
 
 const damaged = { ok: false, reason: 'damaged', message: 'The result in the file is damaged.' } as const;
-/** An instrument file can have this many traces. The schema check would list the errors of every test. */
+/** Instrument files have no more traces than this. With more tests, the schema check could list far too many errors. */
 const MAX_TESTS = 1000;
 
 /** Reads a result file and returns it as it is stored. Needs no store, so it can run in a thread. */

@@ -21,8 +21,8 @@ export function resultFields({ tests: [test], assetInfo }: CDM): ResultFields {
 }
 
 /**
- * Two OTDR results can differ by their wavelength alone. The schema doesn't check its type, and the store can only
- * search for texts and numbers.
+ * Returns the wavelength of an OTDR result, since two results can differ by it alone. The schema doesn't check its
+ * type, but the store can only search for texts and numbers.
  */
 function wavelengthOf(test: CDM['tests'][0]): number | string {
   if (test.type !== 'OTDR') return '';

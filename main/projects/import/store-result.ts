@@ -25,7 +25,8 @@ export function storeResult(
     const parent = transaction.get(parentId);
     if (isRefused(transaction.get(projectId)) || !isNode(parent)) return { ok: false, reason: 'noParent' };
     const links = linksBelow(parent);
-    // Otherwise the result would be in the table of one project and in the tree of another, and deleted with either.
+    // Without this check, a result could be in the table of one project, in the tree of another, and deleted with
+    // either.
     if (links.projectId !== projectId) return { ok: false, reason: 'noParent' };
     const reply = transaction.put({ ...entry, ...links, _attachments: attachments, _derived: derived });
     return isRefused(reply) ? { ok: false, reason: 'notSaved' } : { ok: true, id: reply.id };

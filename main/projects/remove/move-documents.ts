@@ -5,7 +5,7 @@ import { checkForDuplicate } from '../import/check-for-duplicate.ts';
 
 /**
  * Moves results into another folder or project, one after the other: the second of two equal results is a duplicate of
- * the first. A result that no longer exists, or that the store refuses, is counted in neither number.
+ * the first. Results that no longer exist, or that the store refuses, count neither as moved nor as duplicates.
  */
 export const moveDocuments = ({ store }: ProjectContext) =>
   async function (

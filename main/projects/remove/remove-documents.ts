@@ -3,9 +3,7 @@ import { cut } from '#kit/work/in-slices';
 import type { Durability } from '../../store/documents.ts';
 import type { ProjectStore, ProjectTransaction } from '../context.ts';
 
-/**
- * After removing this many documents, other work gets its turn. The number is small, since attachments take many pages.
- */
+/** After removing this many documents, other work gets its turn. They are few, since long attachments take time. */
 const DOCUMENTS_PER_SLICE = 25;
 
 export interface Removal {

@@ -36,7 +36,10 @@ export async function removeProject(
   return true;
 }
 
-/** Goes on with all removals that have a note. An interrupted import of a project leaves one too. */
+/**
+ * Finishes the removals that were interrupted when the program ended, and removes the parts of interrupted imports.
+ * Both have left a note in the store.
+ */
 export async function finishRemovals(store: ProjectStore): Promise<void> {
   const pending = await store.find({ where: { type: 'removal' } });
   for (const removal of pending) if ('projectId' in removal) await removeBelow(store, removal.projectId);

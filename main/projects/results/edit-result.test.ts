@@ -21,7 +21,7 @@ const comment = (event = start!, text = ''): DocumentEdit => ({
   isOnFiber: false,
 });
 
-/** A worker edits it, which leaves others time to write. */
+/** A document so large that a worker edits it. Meanwhile others can write. */
 const large = otdrDocument({ samples: 200_000 });
 
 async function readStored({ context }: Projects, id: string) {

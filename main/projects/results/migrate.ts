@@ -5,7 +5,7 @@ import { cdmNormalizeClient } from '#tracelet';
 export function normalizeDocument(cdm: CDM): string | undefined {
   const [firstTest] = cdm.tests;
   try {
-    // also restores the names of fields that an export changes
+    // `cdmNormalizeClient` also restores the names of fields that an export changes.
     if (firstTest.type === 'OTDR' || firstTest.type === 'ravlin') cdmNormalizeClient(cdm);
   } catch (error) {
     return `The document is damaged: ${error instanceof Error ? error.message : String(error)}`;
@@ -15,7 +15,7 @@ export function normalizeDocument(cdm: CDM): string | undefined {
   return undefined;
 }
 
-/** Does the same for a combined document, and only if it has an older layout. Returns whether it has changed it. */
+/** Changes a combined document into today's layout if it has an older one. Returns whether it was changed. */
 export function migrateCdm(cdm: CDM): boolean {
   const test = cdm.tests?.[0];
   if (test?.type !== 'ravlin') return false;

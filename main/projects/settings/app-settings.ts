@@ -12,7 +12,7 @@ export const getAppSettings = ({ store }: ProjectContext) =>
     return store.get<AppSettingsDocument>(APP_SETTINGS);
   };
 
-/** Replaces the given settings as a whole. The others keep their values. */
+/** Replaces each given setting as a whole, even if it is an object. Settings that aren't given keep their values. */
 export const setAppSettings = ({ store, log }: ProjectContext) =>
   async function (settings: AppSettings): Promise<WriteReply> {
     const reply = await store.write((transaction) => {

@@ -7,7 +7,7 @@ export interface ChildrenList {
   docs: { name: string; measType: string; _id: string }[];
 }
 
-/** Returns the results of a project at any depth, but of a folder only those directly in it. */
+/** Returns all results in a project, or only those directly in a folder. */
 export async function getChildrenOfDocumentLocal(store: ProjectStore, id: string): Promise<ChildrenList> {
   const node = await store.get(id);
   const docs: ChildrenList['docs'] = [];

@@ -16,7 +16,7 @@ export const getProjectResultsCounts = ({ store, log }: ProjectContext) =>
   };
 
 export function getResultCount(reading: ProjectReading, type: string, id: string): number {
-  // The query for a folder doesn't name the project: SQLite would then search all its results for each folder.
+  // For a folder, the query leaves out the project, or SQLite would search all results of the project each time.
   const where: Selector = type === 'project' ? { type: 'result', projectId: id } : { type: 'result', parent: id };
   return Math.min(reading.count(where), MAX_DATABASE_QUERY);
 }

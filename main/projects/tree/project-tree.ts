@@ -18,7 +18,7 @@ export const getAllProjects = ({ store, log }: ProjectContext) =>
     return buildTree(documents, counts, log);
   };
 
-/** Returns the same tree, but leaves blank names as they are. */
+/** Returns the same tree as `getAllProjects`, but leaves blank names as they are. */
 export const getAllProjectsDirect = ({ store, log }: ProjectContext) =>
   async function (): Promise<ProjectTreeNode[]> {
     const { documents, counts } = await readNodes(store);
@@ -103,7 +103,7 @@ function cutLongNames(documents: readonly NodeDocument[]): NodeDocument[] {
   return long;
 }
 
-/** The tree doesn't wait for this. When it fails, the next call of `getAllProjects` changes the names again. */
+/** Stores changed names while the screens already show them. If that fails, the next `getAllProjects` tries again. */
 async function storeNames(store: ProjectStore, log: Log, renamed: readonly NodeDocument[]): Promise<void> {
   try {
     const replies = await store.write((transaction) => renamed.map((document) => transaction.put(document)));
