@@ -8,7 +8,7 @@ const MAX_BACKUPS = 3;
 /** The ending of a backup that is still being written, or was never finished. */
 export const UNFINISHED_ENDING = '.part';
 
-/** Renames a full log at once, and makes it a backup when the earlier ones are done. */
+/** Renames a full log at once, and makes it a backup when the backups of earlier logs are finished. */
 export function rotate(path: string, earlier: Promise<void>): Promise<void> {
   // In microseconds, so that each log gets a name of its own.
   const now = (performance.timeOrigin + performance.now()).toFixed(3);

@@ -27,7 +27,7 @@ test('logs that a killed program has left can be read, and are compressed with t
   await write('', 'Now');
   await write('.1766550000000.123', 'Put aside');
   await write('.part', gzipSync('Put aside').subarray(0, 15));
-  await write('.1.gz', older.subarray(0, 1000)); // as earlier versions could leave it
+  await write('.1.gz', older.subarray(0, 1000)); // earlier versions could leave an incomplete backup
   await write('.2.gz', 'no gzip');
   await mkdir(join(folder, 'lumatrace.log.folder'));
 

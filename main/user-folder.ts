@@ -2,7 +2,7 @@ import { accessSync, chmodSync, constants, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
-/** Returns the folder in which this system keeps the data of the user's programs. */
+/** Returns the folder for Lumatrace's data, which lies where this system keeps the data of the user's programs. */
 export function userFolder(): string {
   const { APPDATA, XDG_CONFIG_HOME, HOME = homedir() } = process.env;
   const base = {

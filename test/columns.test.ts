@@ -101,7 +101,8 @@ test('keys work where the user has clicked last', async () => {
   await program.restart(); // the screens forget the rows of other projects
   await program.page.click('gridcell', 'D-14 F03');
   const letGo = await program.hold('getResultsGrid');
-  await program.page.evaluate(`document.querySelector('[aria-label="My project"]').click()`); // leaves the focus in the row
+  // A click by script leaves the focus in the row.
+  await program.page.evaluate(`document.querySelector('[aria-label="My project"]').click()`);
   await program.page.see('Loading Project');
   await letGo();
   await program.page.seeNoMore('D-14 F03');

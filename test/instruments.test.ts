@@ -170,7 +170,7 @@ describe('a user who plugs in an instrument', { skip: cannotSimulate }, () => {
     const file = join(program.folder, 'firmware.json');
     await writeFile(file, JSON.stringify({ instrument: 'Pindle', version: 4, date: '2026-03-01' }));
     await openUtility('Firmware manager');
-    await page.see('Firmware Manager'); // the toolbar has a button of the same name
+    await page.see('Firmware Manager'); // the toolbar has an "Import" button too, so wait for the dialog
     await page.chooseFiles([file], () => page.click('button', 'Import'));
     await page.see('Mar 1, 2026');
     await page.chooseFiles([file], () => page.click('button', 'Import'));

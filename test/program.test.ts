@@ -18,7 +18,7 @@ test('the user chooses a folder and reads an error that the host asks for', asyn
   const { page } = program;
   const { dialogs } = program.program;
   const chosen = dialogs.chooseFolder(program.folder);
-  await page.see('logs'); // no folder can be created before this one has been read
+  await page.see('logs'); // the dialog can't create a folder before it has read this one
   await page.click('button', 'New folder');
   await page.fill('textbox', 'Name of the new folder', 'Reports');
   await page.press('Enter');

@@ -48,7 +48,10 @@ export class TestProgram {
     await this.page.see(`They are added to ${name}`);
   }
 
-  /** Drops the example files whose names begin with `start` on the empty table, or their whole folder. */
+  /**
+   * Drops the example files whose names begin with `start` on the empty table. Without `start`, drops their whole
+   * folder.
+   */
   async importExamples(start = '') {
     const names = start ? (await readdir(examples)).filter((name) => name.startsWith(start)) : [''];
     const paths = names.map((name) => join(examples, name));

@@ -45,7 +45,7 @@ test('files become results that can be read and corrected, and are still there a
     await page.until('the first result', () => page.evaluate(`${selected}.getAttribute('row-index') === '0'`));
     await page.press('ArrowUp');
 
-    await page.press('Control+Enter'); // the filter of that column
+    await page.press('Control+Enter'); // opens the filter of that column
     await page.see('Contains');
     await page.type('panel 3');
     await page.seeNoMore('C-204 F08');

@@ -5,7 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 export interface Clock {
   /** Returns milliseconds from an arbitrary start: only differences mean something. */
   now(): number;
-  /** Rejects as soon as `stop` is aborted. */
+  /** Resolves after this time, or rejects as soon as `stop` is aborted. */
   pause(ms: number, stop?: AbortSignal): Promise<void>;
   /** Returns a signal that is aborted after this time. */
   limit(ms: number): AbortSignal;

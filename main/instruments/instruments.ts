@@ -23,7 +23,10 @@ interface Attached {
   unanswered: Set<Promise<unknown>>;
 }
 
-/** Finds instruments and keeps a link to each until it is unplugged. Calls of the screens go to the latest one. */
+/**
+ * Finds instruments and keeps a link to each until it is unplugged. Calls of the screens go to the instrument that was
+ * attached last, unless they name another one.
+ */
 export function followInstruments({ usb, push, chooseFile, ...needs }: Needs) {
   const { clock, log } = needs;
   const attached: Attached[] = [];

@@ -6,7 +6,7 @@ export interface SerialPort {
   readonly gone: AbortSignal;
   /** Calls `receive` with each piece of data as it arrives. */
   listen(receive: (piece: Buffer) => void): void;
-  /** Resolves when the port has taken all data. Writes that overlap go out one after the other. */
+  /** Resolves when the port has accepted all data. Writes that overlap go out one after the other. */
   write(data: string | Uint8Array): Promise<void>;
   close(): void;
 }
@@ -27,7 +27,7 @@ interface OpenPort {
 }
 
 const OPEN_LIMIT_MS = 5000;
-/** An instrument that takes nothing for this long won't take the rest either. */
+/** An instrument that accepts no data for this long won't accept the rest either. */
 const WRITE_LIMIT_MS = 30_000;
 
 /** Loads the library when it is first needed, since that takes 50 ms. */

@@ -16,7 +16,9 @@ interface Site {
 }
 type Paused = Protocol.Fetch.RequestPausedEvent;
 
-/** Answers the requests of our page to its own origin, and prevents it from leaving. Popups may load any page. */
+/**
+ * Answers the requests of our page to its own origin, and stops it from opening other sites. Popups may load any page.
+ */
 export function answerRequests(devtools: DevTools, site: Site) {
   devtools.on('Fetch.requestPaused', (paused) => {
     const { origin } = new URL(paused.request.url);

@@ -7,7 +7,7 @@ import type { MainWindow } from './main-window.ts';
 
 interface FileChoice {
   multiple?: boolean;
-  /** Endings with their dot. Without any, the user can choose all files. */
+  /** File endings with their dot, like `.lzp`. Without any, the user can choose all files. */
   endings?: readonly string[];
 }
 

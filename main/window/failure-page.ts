@@ -1,7 +1,7 @@
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
 const escape = (text: string) => text.replace(/[&<>]/g, (character) => escapes[character] ?? character);
 
-/** Loads no file of the screens, since they may be what failed. */
+/** A page that uses no files of the screens, because one of them may be the cause of the failure. */
 export const failurePage = (title: string, message: string) =>
   Buffer.from(`<!doctype html>
 <html lang="en">

@@ -14,7 +14,8 @@ export async function listFolder(path: string): Promise<FolderListing> {
     const entries = await readdir(folder, { withFileTypes: true });
     const folders = entries
       .filter((entry) => (entry.isDirectory() || entry.isSymbolicLink()) && !entry.name.startsWith('.'))
-      .filter((entry) => entry.isDirectory() || existsSync(join(folder, entry.name, '.'))) // links to folders
+      // Links are kept too, if they lead to a folder.
+      .filter((entry) => entry.isDirectory() || existsSync(join(folder, entry.name, '.')))
       .map(({ name }) => ({ name, path: join(folder, name) }))
       .sort((a, b) => a.name.localeCompare(b.name, undefined, { numeric: true }));
     return { path: folder, parent, folders };

@@ -225,7 +225,7 @@ test('a page that crashed is loaded again and reaches the host, but not for ever
 });
 
 test('a browser that can not be started says why, and one that hangs is killed', async () => {
-  const program = process.execPath; // Node doesn't know the flags of a browser
+  const program = process.execPath; // Node in place of a browser, whose flags it refuses
   const options = { program, profile: join(folder, 'other'), pages: folder, visible: false, size };
   await assert.rejects(new MainWindow(options).open(answerCalls({})), /could not be started: .*node.*bad option/s);
 

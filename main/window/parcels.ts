@@ -1,7 +1,7 @@
 import { deflateRawSync } from 'node:zlib';
 import { pack, toFrame } from '#bridge/values';
 
-/** The most characters that are sent in a message, which is faster for short values. The page fetches longer ones. */
+/** The page fetches values with more characters than this. Shorter ones arrive faster in a message. */
 export const MAX_MESSAGE_LENGTH = 1_000_000;
 /** The browser reads several short pieces faster than a long one, and a piece of 100 MiB would make it exit. */
 const PIECE_BYTES = 400_000;

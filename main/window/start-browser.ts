@@ -28,7 +28,7 @@ const commonFlags = [
   '--disable-sync',
   // Without this flag, the browser writes what the screens store with a delay, and loses the last minute when it ends.
   '--enable-aggressive-domstorage-flushing',
-  '--noerrdialogs', // they report a damaged profile, and our users don't know that there is one
+  '--noerrdialogs', // these dialogs report a damaged profile, which our users have never heard of
   // With one page we need neither a spare process nor one for the network. The window opens a tenth of a second sooner.
   '--disable-features=SpareRendererForSitePerProcess',
   '--enable-features=NetworkServiceInProcess2',

@@ -5,7 +5,7 @@ export interface Stretch {
   readonly hollow: boolean;
   readonly lengthM: number;
   readonly attenuationDbKm: number;
-  /** How far its backscatter lies above that of solid fibre on a trace. */
+  /** How far the backscatter of this piece lies above that of solid fibre on a trace. */
   readonly scatterDb: number;
   /** Additional backscatter at both ends, from air that came in when the joints were made. It fades over `fadesM`. */
   readonly gas?: { readonly startDb: number; readonly endDb: number; readonly fadesM: number };

@@ -5,7 +5,7 @@ interface Bench {
   files?: StoredFiles;
   version?: string;
   model?: string;
-  /** How often it refuses a job. */
+  /** How often the instrument refuses a job before it accepts one. */
   refusals?: number;
 }
 

@@ -80,7 +80,7 @@ export function simulatedProbe({ files = {}, jobs = [], profiles = [], swVersion
       }
     }
     const file = Object.entries(files).find(([path]) => resource === probeProtocol.files + encodeURI(path));
-    return { body: file ? JSON.parse(file[1]) : {} }; // files come without a wrapper
+    return { body: file ? JSON.parse(file[1]) : {} }; // the body of this reply is the file itself
   }
 
   state.instrument = (socket) => {

@@ -11,7 +11,10 @@ import { storeResults } from '../store-results.ts';
 const RESULTS = 30;
 const SOURCE_BYTES = 4_000_000;
 
-/** Imports an archive of 120 MB on a disk of 150 MB, where too little space would stay free. Kills each import. */
+/**
+ * Imports an archive of 120 MB on a disk of 150 MB, where too little space would stay free. Kills each import, and then
+ * checks that a new one is refused and leaves nothing behind.
+ */
 export async function fullDiskRounds(folder: string, rounds: number): Promise<void> {
   const disk = join(folder, 'disk');
   mkdirSync(disk);

@@ -3,7 +3,7 @@ import { inspectionDocument } from '#test/builders/inspection-document';
 
 const VIEWS = 49;
 const picture = Buffer.alloc(2 ** 20, 'A');
-/** Photos begin with this text. The overlays with their zones are drawings, and don't. */
+/** The base64 text of every PNG picture begins like this. The overlays on the pictures are SVG drawings. */
 const PNG = 'iVBOR';
 
 /** Yields the text of a result in parts: a connector of 24 fibres, with 49 pictures of 1 MB each. */

@@ -42,7 +42,10 @@ export async function fillDrive(drive: string, { files, images }: FirmwarePackag
   }
 }
 
-/** Makes the meter come back as a serial port. It may leave while the file is written, so failures are ignored. */
+/**
+ * Makes the meter come back as a serial port. The meter may disconnect before the file is written completely, so
+ * failures are ignored.
+ */
 export const leaveDrive = (drive: string) =>
   write(join(drive, pocketDrive.leave.file), pocketDrive.leave.text).catch(() => {});
 

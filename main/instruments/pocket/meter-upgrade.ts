@@ -54,7 +54,7 @@ export function meterUpgrade(
 
         const knownDrives = await run.usb.drives();
         if (port.gone.aborted) throw unpluggedError(); // a drive that appears now wouldn't be the meter
-        await line.send(pocketProtocol.becomeDrive).catch(() => {}); // the meter may leave before it has received all
+        await line.send(pocketProtocol.becomeDrive).catch(() => {}); // the meter may disconnect during the command
         const drive = await run.during('preparing', SWITCH_LIMIT_MS, async (timeout) => {
           await untilAborted(port.gone, timeout);
           return findNewDrive(run, knownDrives, timeout);
@@ -97,12 +97,12 @@ async function reopenMeter(run: UpgradeRun, log: Log) {
 
   async function restart(command: string, limitMs: number) {
     current = await run.during('applying', limitMs, async (timeout) => {
-      await current.line.send(command).catch(() => {}); // the meter may leave before it has received all
+      await current.line.send(command).catch(() => {}); // the meter may disconnect during the command
       await untilAborted(current.port.gone, timeout);
       return run.reopen(open, timeout);
     });
   }
-  /** Opens the meter again if it has restarted meanwhile. */
+  /** Waits until the meter answers. Opens it again if it has restarted in the meantime. */
   async function waitForAnswer(timeout: AbortSignal) {
     try {
       await current.line.ask(IDENTIFY, RADIO_ANSWER_LIMIT_MS);

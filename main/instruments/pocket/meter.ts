@@ -10,7 +10,7 @@ import { pocketProtocol } from '../wire-words.ts';
 import { meterUpgrade } from './meter-upgrade.ts';
 
 const features: readonly InstrumentFeature[] = ['datetime', 'workflow', 'filemgr'];
-/** A meter loses pieces of a job when the pauses between them are shorter. */
+/** A meter loses pieces of a job when the pauses between them are shorter than this. */
 const BETWEEN_PIECES_MS = 400;
 const MAX_PIECE_CHARACTERS = 126;
 

@@ -3,7 +3,9 @@ import { fitsInMemory } from '../../work/memory-limits.ts';
 
 /** The letter J, for a value in JSON. No other type is known. */
 const JSON_TYPE = 0x4a;
-/** This bit marks a length that takes further bytes. The other bits say how many. */
+/**
+ * When the first byte of a length has this bit, the length itself is in the next bytes. The other bits say in how many.
+ */
 const LONG_LENGTH = 0x80;
 
 /**

@@ -7,7 +7,7 @@ const LINE_FEED = 10;
 /** More unread lines than this can't be answers, and are dropped. */
 const MAX_WAITING_LINES = 1000;
 
-/** Made here, since a function made inside `next` would keep the last answer in memory until the next question. */
+/** Created only once: a function created inside `next` would keep the last answer in memory until the next question. */
 const ignore = () => {};
 
 /** Reads the lines that arrive at a port one by one. */
