@@ -71,7 +71,7 @@ test('the next start has the login, which is stored nowhere as plain text', asyn
 test('without a keyring the login ends with the program', async (t) => {
   const { service, nimbrel, open } = await openTestCloud(t, { keyring: noKeyring });
   await nimbrel.checkAuthenticate(service.url);
-  while ((await nimbrel.restoreSessionSilently()).isKept) await wait(10); // it changes once the settings are stored
+  while ((await nimbrel.restoreSessionSilently()).isKept) await wait(10); // wait until the settings are stored
   assert.equal((await nimbrel.restoreSessionSilently()).isAuthenticated, true);
   assert.equal((await open().restoreSessionSilently()).isAuthenticated, false);
 });

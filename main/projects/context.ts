@@ -53,7 +53,7 @@ export const ancestorsOf = (document: object): readonly string[] =>
 /** Selects all documents that belong to a project or lie below it. */
 export const partsOf = (projectId: string): Selector[] => [{ projectId }, { ancestors: { contains: projectId } }];
 
-/** Returns the links of a document that lies in this project or folder. */
+/** Returns the fields that place a document in this project or folder. */
 export function linksBelow(
   node: ProjectDocument | FolderDocument,
 ): Pick<TreeDocument, 'projectId' | 'parent' | 'ancestors'> {

@@ -39,9 +39,9 @@ export interface ProjectsOptions extends Pick<ProjectContext, 'push' | 'log' | '
 }
 
 export interface Projects {
-  /** For the screens. */
+  /** The functions that the screens can call. */
   members: ReturnType<typeof projectMembers> & Pick<ProjectDatabase, 'editResult' | 'getAllDatabaseInfo'>;
-  /** For the rest of the host: automation, reports. */
+  /** The functions that the rest of the host can call, for automation and reports. */
   operations: ReturnType<typeof hostOperations>;
   context: ProjectContext;
   close(): Promise<void>;

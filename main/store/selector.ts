@@ -23,7 +23,7 @@ export function condition(where: Query['where'], values: (string | number | null
   const selectors: readonly Selector[] = Array.isArray(where) ? where : [where];
   const alternatives = selectors.map((selector) => {
     const tests = Object.entries(selector).map(([field, test]) => conditionOf(field, test, values));
-    // Removed documents have no body. A comparison with the value of a field leaves them out; other conditions may not.
+    // Removed documents have no body. Comparing a field with a value leaves them out, but other conditions may not.
     const comparesField = Object.entries(selector).some(([field, test]) => field !== '_id' && typeof test !== 'object');
     if (!comparesField) tests.push('body IS NOT NULL');
     return tests.join(' AND ');

@@ -9,7 +9,7 @@ const messages: Readonly<Record<string, string>> = {
   ENOTDIR: 'The folder or file does not exist.',
   ENAMETOOLONG: 'The name is too long.',
   EBUSY: 'Another program has the file open.',
-  EFBIG: 'The file is too large.', // for the file system, as on many memory sticks
+  EFBIG: 'The file is too large.', // too large for the file system, as on many memory sticks
   EIO: 'The disk could not be read or written. Nothing was changed.',
   ERR_WORKER_OUT_OF_MEMORY: 'There is not enough memory.',
   ERR_BUFFER_TOO_LARGE: 'The archive holds a result that takes too much memory.',

@@ -2,7 +2,8 @@ export const MAX_DOCUMENTS = 100;
 const FULL_BYTES = 1024 * 1024;
 
 /**
- * Cuts a list of documents into portions. One thread reads a portion, and one write stores it without blocking others.
+ * Cuts a list of documents into portions. Each is small enough for one thread to read, and to be stored in one write
+ * without blocking others.
  */
 export async function* portions<Item>(
   items: Iterable<Item> | AsyncIterable<Item>,

@@ -3,7 +3,7 @@ import { cut } from '#kit/work/in-slices';
 import type { Durability } from '../../store/documents.ts';
 import type { ProjectStore, ProjectTransaction } from '../context.ts';
 
-/** After removing this many documents, other work gets its turn. They are few, since long attachments take time. */
+/** After removing this many documents, other work gets its turn. Documents with long attachments take a while. */
 const DOCUMENTS_PER_SLICE = 25;
 
 export interface Removal {

@@ -15,7 +15,7 @@ export function refreshLinkLoss(json: Uint8Array): StoredParts | undefined {
 
 /**
  * Corrects the link loss of the loss profiles in a document, and returns whether there were any. The one-way tests that
- * they were made from stay as they are: their link loss already includes the sections.
+ * they were made from stay as they are: their link loss already includes the attenuation of the fibre.
  */
 export function recalculateLossProfileLinkLoss(cdm: CDM): boolean {
   const complete = rehydrateCdmFor1_8(structuredClone(cdm));

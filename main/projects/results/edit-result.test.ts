@@ -21,7 +21,7 @@ const comment = (event = start!, text = ''): DocumentEdit => ({
   isOnFiber: false,
 });
 
-/** A document so large that a worker edits it. Meanwhile others can write. */
+/** A document so large that a worker edits it, which lets other writes come in between. */
 const large = otdrDocument({ samples: 200_000 });
 
 async function readStored({ context }: Projects, id: string) {

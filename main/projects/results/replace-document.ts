@@ -8,7 +8,7 @@ import { jsonAttachment, type StoredParts, storedParts } from './stored-parts.ts
 
 /**
  * Replaces the document of a result, and the fields of the result that are given. Refused when the result has changed
- * since the given revision: the new document is based on that one, and would undo the change.
+ * since the revision in `change`: the new document doesn't have those changes, and would undo them.
  */
 export const replaceDocument = (
   { store }: Pick<ProjectContext, 'store'>,
