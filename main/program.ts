@@ -38,7 +38,7 @@ export interface Program {
   log: Log;
   isPackaged: boolean;
   automationPort: Promise<number | undefined>;
-  /** Resolves when the window and everything else is closed: to false when a part has not closed in time. */
+  /** Resolves when the window and all other parts have closed. The value is false when one has not closed in time. */
   ended: Promise<boolean>;
   stop(): Promise<void>;
 }

@@ -22,7 +22,7 @@ export interface SorOptions {
   /** Whether the link was measured from its far end. */
   readonly reverse: boolean;
   readonly seed: number;
-  /** Further blocks, such as manufacturers add. One with the name of a standard block replaces it. */
+  /** Additional blocks, like those of manufacturers. One with the name of a standard block replaces it. */
   readonly blocks: Readonly<Record<string, Uint8Array>>;
 }
 
