@@ -42,7 +42,9 @@ export const api = ({ version, links, assets, window, dialogs, settings, log, ex
     async getPDFFile(traceName = 'Report') {
       const path = join(tmpdir(), printName(traceName));
       await rm(path, { force: true });
-      await writeFile(path, await window.print(), { mode: 0o600, flag: 'wx' }); // other users see this folder too
+      // All users share the temporary folder. The mode keeps others from reading the file, and the flag refuses a link
+      // that they have put there.
+      await writeFile(path, await window.print(), { mode: 0o600, flag: 'wx' });
       return window.files.offer(path);
     },
     async saveImageFile(dataUrl, fileName) {

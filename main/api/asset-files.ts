@@ -13,7 +13,7 @@ const imageTypes: Record<string, string> = {
 
 /** Functions that read the pictures and templates in the program's folder. A path can't lead out of this folder. */
 export function assetFiles(folder: string, log: Log) {
-  /** Pictures are named after values of results. For a missing value the screens ask for "undefined". */
+  /** Screens name a picture after a value of the result. When the value is missing, they ask for "undefined". */
   const picturePath = (path: string) => normalize(`/${path.replace('undefined', 'Unknown')}`);
 
   function findFile(kind: string, relativePath: string, path: string): string {

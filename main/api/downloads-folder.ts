@@ -19,6 +19,6 @@ function configuredFolder(home: string): string | undefined {
     const path = /^XDG_DOWNLOAD_DIR="(.+)"$/m.exec(folders)?.[1];
     return path?.replace('$HOME', home);
   } catch {
-    return undefined; // systems without that file use the usual name
+    return undefined; // Windows, macOS and some Linux desktops don't have this file
   }
 }

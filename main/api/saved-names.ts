@@ -7,5 +7,5 @@ export const timestamp = (now = new Date()) => now.toISOString().slice(0, 19).re
 export const printName = (traceName: string, time = timestamp()) =>
   `${safeFileName(traceName.replace(/\.[^.]+$/, ''))}_rendered_${time}.pdf`;
 
-/** `trace.sor` is proposed as `trace_<time>.png`; a name without a dot stays. */
+/** For `trace.sor`, the save dialog proposes `trace_<time>.png`. A name without a dot isn't changed. */
 export const pictureName = (fileName: string, time = timestamp()) => fileName.replace(/\.[^.]*$/, `_${time}.png`);

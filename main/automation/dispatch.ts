@@ -7,7 +7,7 @@ import { handleReports } from './routes/reports.ts';
 import { handleGridData, handleResults } from './routes/results.ts';
 import { handleValidation } from './routes/validation.ts';
 
-/** Calls the route for the path of a request. Empty parts of the path and the query are ignored. */
+/** Calls the route for the path of a request. Ignores the query, and repeated slashes in the path. */
 export async function dispatch(request: IncomingMessage, context: AutomationContext): Promise<Reply> {
   const [path = ''] = (request.url ?? '').split('?');
   const [api, resource, id, sub, type] = path.split('/').filter(Boolean);

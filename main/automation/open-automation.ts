@@ -2,7 +2,7 @@ import type { Capability, HostWithProjects } from '../host.ts';
 import type { openReports } from '../reports/open-reports.ts';
 import { startAutomationServer } from './server.ts';
 
-/** Starts the automation interface. A packaged program has none. */
+/** Starts the automation interface, but not in a packaged program. */
 export function openAutomation(
   host: HostWithProjects & Pick<ReturnType<typeof openReports>, 'reports'>,
 ): Capability & { port: Promise<number | undefined> } {

@@ -5,7 +5,7 @@ import { isRecord } from '#kit/values/is-record';
 /** The answer of a route. */
 export interface Reply {
   status: number;
-  /** A long body is sent as JSON text, part by part. */
+  /** An object is sent as JSON. A long body is given as parts of JSON text, which are sent one by one. */
   body: object | AsyncIterable<string>;
 }
 
@@ -15,7 +15,7 @@ export const notFound = refused(404, 'Not found');
 export const notAllowed = refused(405, 'Method not allowed');
 
 export async function send(response: ServerResponse, { status, body }: Reply): Promise<void> {
-  // This can fail when the body is too large. The head is written afterwards, so that the caller then gets an error.
+  // `JSON.stringify` fails when the body is too large. No head has been written by then, so the caller gets an error.
   const text = Symbol.asyncIterator in body ? body : JSON.stringify(body);
   response.writeHead(status, { 'Content-Type': 'application/json' });
   if (typeof text === 'string') response.end(text);
@@ -31,7 +31,7 @@ export async function readBody(request: IncomingMessage): Promise<string> {
 type Fields = Readonly<Record<string, unknown>>;
 export const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
-/** Reads the JSON of a request and passes it to `work`. When that fails, the answer is the message of the error. */
+/** Reads the JSON of a request and passes it to `work`. When `work` fails, the reply has the message of the error. */
 export async function withBody(request: IncomingMessage, work: (fields: Fields) => Promise<Reply>): Promise<Reply> {
   if (request.method !== 'POST') return notAllowed;
   const text = await readBody(request);

@@ -5,7 +5,7 @@ import { xcorrFull } from './signal/cross-correlation.ts';
 import type { Adapters } from './find-adapters.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
-/** A shift that contradicts the adapters by more than this comes from a wrong peak of the correlation. */
+/** When the shift differs from that of the adapters by more than this, the correlation has matched the wrong events. */
 const MAX_SHIFT_ERROR_PULSES = 4;
 /**
  * Larger changes of the level are limited to this height, since the height of a reflection depends on the instrument.
@@ -17,7 +17,7 @@ const GROUPS_PER_PULSE = 20;
 
 /**
  * Returns the shift between two traces: sample `i` of `a` and sample `i + shift` of the reversed trace from B show the
- * same fibre. When the best match contradicts the adapters, the best one near them is taken.
+ * same fibre. When the best match doesn't fit the adapters, only shifts near theirs are compared.
  */
 export function alignTraces(
   a: OneWayTrace,

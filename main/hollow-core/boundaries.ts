@@ -5,8 +5,8 @@ import { hcfMeanLevel } from './detector/line-fit.ts';
 import { DetectionProfile } from './detector/profiles.ts';
 
 /**
- * The events at which a hollow core begins and ends: the first sample of each (`startIndex`, `endIndex`) and the last.
- * 0 when there is no such event.
+ * The samples of the two events at which a hollow core begins and ends. `startIndex` and `endIndex` are the first
+ * samples of these events, `startEndCurrent` and `endEndCurrent` the last ones. All are 0 for a missing event.
  */
 export interface HcfBoundaries {
   startIndex: number;
@@ -15,7 +15,7 @@ export interface HcfBoundaries {
   endEndCurrent: number;
 }
 
-/** Splices lose less. A larger change is an adapter between solid and hollow fibre. */
+/** An event that changes the level by more than this is an adapter between solid and hollow fibre, and not a splice. */
 const MIN_ADAPTER_LOSS_DB = 5;
 /** Levels closer to the noise floor don't count as fibre. */
 const MIN_SIGNAL_TO_NOISE_DB = 4.5;
@@ -24,8 +24,8 @@ const LOSS_NOT_MEASURED = -99999;
 const lossOf = ({ loss }: DetailedEvent) => (typeof loss === 'number' && loss !== LOSS_NOT_MEASURED ? loss : NaN);
 
 /**
- * Finds the hollow core on a reversed trace from B to A. There it begins with a gain, since events keep the losses that
- * were measured from B.
+ * Finds the hollow core in the events of a reversed trace from B. The events keep the losses that were measured from B,
+ * so the core begins with a gain and ends with a loss.
  */
 export function findHcfBoundriesReverse(
   events: readonly DetailedEvent[],
@@ -42,8 +42,9 @@ export function findHcfBoundriesReverse(
       end = event;
       break;
     }
+    // A gain after the loss shows that only a solid jumper was there, and that the core goes on.
     if (lossOf(event) > thresholdDb) end = event;
-    else if (lossOf(event) < -thresholdDb && index < events.length - 1) end = undefined; // the end of a solid jumper
+    else if (lossOf(event) < -thresholdDb && index < events.length - 1) end = undefined;
   }
   return {
     startIndex: events[first]?.StartCurrent ?? 0,

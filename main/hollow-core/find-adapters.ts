@@ -15,8 +15,8 @@ export interface Adapters {
 }
 
 /**
- * Finds the hollow core: it lies between the first fall and the last rise of the level. A rise before another fall
- * belongs to a solid jumper inside it. Returns undefined for other fibre.
+ * Finds the hollow core: it lies between the first fall and the last rise of the level. Rises and falls between these
+ * belong to solid jumpers. Returns undefined when the trace shows no hollow core.
  */
 export function findAdapters(trace: OneWayTrace): Adapters | undefined {
   const events = redetectEventsForBoundaries(trace);

@@ -6,7 +6,9 @@ import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 export const MIN_SCF_TO_HCF_TRANSITION = 3;
 /** A larger rise is the reflection of an open end, and not an adapter. */
 export const MAX_RISE_DB = 11;
-/** From one half of a range to the other, fibre loses less than this. The tail of a reflection falls by more. */
+/**
+ * The mean levels of both halves of a range differ by less than this on fibre, and by more on the tail of a reflection.
+ */
 const MAX_FIBER_FALL_DB = 0.5;
 
 /** How the level of the fibre changes at an event, and the samples that the change covers. */
@@ -26,8 +28,8 @@ export function stepOf(trace: OneWayTrace, event: EventInternal, index: number, 
 }
 
 /**
- * A short launch cable and the adapter behind it are one event. The adapter lies where the level is last above that of
- * the hollow core.
+ * The detector reports a short launch cable and the adapter behind it as one event. The adapter lies where the level is
+ * last above that of the hollow core.
  */
 function launchStep(trace: OneWayTrace, { startIdx, endIdx, nextFiber }: EventInternal): LevelStep {
   const hollowDb = nextFiber?.startCl ?? Infinity;
@@ -39,7 +41,7 @@ function launchStep(trace: OneWayTrace, { startIdx, endIdx, nextFiber }: EventIn
   return { riseDb: -Infinity, start, end: endIdx };
 }
 
-/** The last adapter, a short receive cable and the end of the fibre are one event. */
+/** The detector reports the last adapter, a short receive cable and the end of the fibre as one event. */
 function receiveStep(trace: OneWayTrace, { startIdx, endIdx, previousFiber }: EventInternal): LevelStep {
   const from = startIdx + samplesUntilFaded(trace);
   const to = from + Math.max(pulseSamples(trace), 1e-6 / trace.deltaT);
@@ -57,8 +59,8 @@ function isFiber(db: Float64Array, from: number, to: number): boolean {
 }
 
 /**
- * Returns where an event begins. An event can include a splice before the adapter. It then begins where the level rises
- * to that of the solid fibre behind the event.
+ * Returns the sample at which an adapter begins. When its event also includes a splice before the adapter, this is
+ * where the level rises to that of the solid fibre behind the event.
  */
 function findRise(trace: OneWayTrace, startIdx: number, endIdx: number, levelBehindDb = -Infinity): number {
   const inside = trace.db.subarray(startIdx, endIdx);

@@ -11,7 +11,7 @@ import { setInjlevelToZero } from './zero-level.ts';
 /** The loss along a link, without the steps that a single trace shows where hollow core begins and ends. */
 export interface LossProfile {
   readonly db: Float64Array;
-  /** Their indices count samples of `db`. */
+  /** The indices of these events count samples of `db`. */
   readonly events: readonly EventInternal[];
   /** The sample of the trace from A at which `db` begins. */
   readonly first: number;

@@ -10,15 +10,15 @@ export interface OneWayTrace {
   readonly measured: MeasuredResult;
   readonly db: Float64Array;
   readonly pulseNs: number;
-  /** The time between two samples, in seconds. Light travels there and back in it. */
+  /** The time between two samples, in seconds. In this time, light crosses the distance between them there and back. */
   readonly deltaT: number;
   readonly indexOfRefraction: number;
   readonly noiseFloorDb: number;
-  /** The distance of the first sample, as the document counts it. */
+  /** The distance of the first sample from the start of the fibre. It is negative when there is a launch cable. */
   readonly startKm: number;
 }
 
-/** For traces that are too short to show their noise floor. */
+/** Used for traces that are too short to show their noise floor. */
 const DEFAULT_NOISE_FLOOR_DB = -30;
 
 export const pulseSamples = ({ pulseNs, deltaT }: OneWayTrace) => (pulseNs * 1e-9) / deltaT;

@@ -3,15 +3,15 @@ import type { Adapters, Span } from './find-adapters.ts';
 import { type OneWayTrace, pulseSamples } from './one-way-trace.ts';
 
 /**
- * How long a step lasts on a trace: a pulse, drawn out by the receiver. On the reversed trace from B, a step ends this
- * much behind the sample at which it begins on the trace from A.
+ * The level takes this many pulse lengths to change at an adapter, since the receiver is slow. On the reversed trace
+ * from B, the change therefore ends this much behind the sample at which it begins on the trace from A.
  */
 export const MIRRORED_STEP_PULSES = 4 / 3;
 
 /**
- * Returns both adapters in samples of the trace from A. Each lies where this trace first leaves the fibre, and covers
- * all samples that either trace needs to recover. When the first adapter is clearly further on according to the trace
- * from B, there is a connector just before it, and the position from B is right.
+ * Returns both adapters in samples of the trace from A. Their positions are where this trace leaves the fibre, and
+ * their ranges cover what either trace shows. When the trace from B shows the first adapter clearly further on, the
+ * trace from A has left the fibre at a connector just before it, so the position from B is used.
  */
 export function placeAdapters(
   a: OneWayTrace,
@@ -38,7 +38,7 @@ export function placeAdapters(
   };
 }
 
-/** Returns the span from the beginning of the first of two spans to the end of the last one. */
+/** Returns the smallest span that covers both. */
 const covering = (one: Span, other = one): Span => ({
   start: Math.min(one.start, other.start),
   end: Math.max(one.end, other.end),

@@ -52,7 +52,7 @@ export function profileTest(a: OneWayTrace, profile: LossProfile, description: s
   };
   const document: CDM = { assetInfo: { assetType: 'OTDR' }, tests: [profileOnly] };
   syncEventsFromEventsDetailed(result, document);
-  delete result.eventsEdited; // it marks changes by the user
+  delete result.eventsEdited; // was set by the line above, but means that the user has changed events
   const view = new OtdrMeasurement(profileOnly.configuration?.otdrSettings, result);
   result.linkLossdB = calculateHcfLinkLossBetweenAdapters(view.normalizedEvents());
   if (result.linkLossdB && view.fiberLengthKm) result.avgLossPerKm = result.linkLossdB / view.fiberLengthKm;

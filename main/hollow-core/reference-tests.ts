@@ -16,8 +16,8 @@ import { MIRRORED_STEP_PULSES } from './place-adapters.ts';
 
 /**
  * Returns the tests of both directions, which are stored beside their loss profile. Distances count from the start of
- * the hollow core. A longer launch cable moves that start, so the packed trace from A stays as it is, and only its
- * events are moved.
+ * the hollow core, and the cable before it is stored as the launch cable. Packed traces count from the instrument, so
+ * the one from A stays as it is, and only its events are moved.
  */
 export function referenceTests(a: OneWayTrace, b: OneWayTrace, { start, shift }: LossProfile): OtdrTest[] {
   const stepKm = sampleKm(a);

@@ -9,7 +9,7 @@ const typeFromOtherEnd: Readonly<Record<string, string>> = {
 };
 
 /**
- * Returns the event table for the samples of a trace in reverse order. Losses stay as they were measured. `newKmOf`
+ * Returns the events of a trace as they are on the reversed trace. Losses stay as they were measured. `newKmOf`
  * converts distances.
  */
 export function reverseEvents(

@@ -1,6 +1,6 @@
 import { median } from 'd3-array';
 
-/** The window is two pulses long, but never shorter or longer than these. */
+/** The level is measured in a window of two pulse lengths, but never in a shorter or longer one than these. */
 const MIN_WINDOW_M = 20;
 const MAX_WINDOW_M = 350;
 

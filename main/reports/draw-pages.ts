@@ -12,7 +12,7 @@ import type { PageOrder } from './report-order.ts';
 
 export interface DrawnBatch {
   readonly html: string;
-  /** Why the other results have no page, by their ids. */
+  /** The reasons why results have no page, by the ids of these results. */
   readonly failed: Readonly<Record<string, string>>;
 }
 

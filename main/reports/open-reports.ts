@@ -44,7 +44,8 @@ export const reportManager = ({ product, ...host }: HostParts, { context, member
     workers: new Workers<ReportTasks>(new URL('./report-tasks.ts', import.meta.url)),
     reports,
     orderOf: (request) => reportOrder(context, request, product),
-    readRows: ({ resultIds }) => members.getResultRows('', resultIds), // from any folder: results may have been moved
+    // '' stands for all folders: the user may have moved results.
+    readRows: ({ resultIds }) => members.getResultRows('', resultIds),
   });
 
 const jumboReportMembers = (manager: JumboReportManager): JumboReport => ({

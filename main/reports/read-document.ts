@@ -25,7 +25,7 @@ async function readDocument(database: string, id: string): Promise<{ document: C
 export interface MappedDocuments<Made> {
   /** One entry for each result that could be read, in the order of the results. */
   readonly made: readonly Made[];
-  /** Why the other results could not be read, by their ids. */
+  /** The reasons why results could not be read, by the ids of these results. */
   readonly failed: Readonly<Record<string, string>>;
 }
 

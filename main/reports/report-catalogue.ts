@@ -56,7 +56,7 @@ export const menuArray: readonly ReportMenuEntry[] = Object.entries(reports).map
 }));
 export const reportsCatalog = { rows: menuArray.map((doc, index) => ({ id: String(index + 1), doc })) };
 
-/** Templates listed for PDF and for CSV. Most show the results of one test type. */
+/** The templates that are listed for both PDF and CSV. Most show the results of one test type. */
 const templates = {
   tier1mpoReport: 'tier1mpoBlock.html',
   tier1Report: 'tier1Block.html',

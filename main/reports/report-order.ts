@@ -5,7 +5,7 @@ import { isNode, type ProjectContext } from '../projects/context.ts';
 
 /** The report that the user has asked for, with the data of the project as it was at that moment. */
 export interface ReportOrder extends JumboReportRequest {
-  /** "Lumatrace 0.1.0" */
+  /** Name and version of the program, such as "Lumatrace 0.1.0". */
   readonly product: string;
   /** Milliseconds since 1970. */
   readonly orderedAt: number;

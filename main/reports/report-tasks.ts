@@ -5,7 +5,7 @@ import type { PageOrder } from './report-order.ts';
 import { tier1MpoLines } from './summary/tier1-mpo-lines.ts';
 
 async function joinPages(inputPaths: readonly string[], outputPath: string, order: PageOrder): Promise<void> {
-  const { mergePdfs } = await import('./pdf/merge-pdfs.ts'); // half of the worker's code, and needed last
+  const { mergePdfs } = await import('./pdf/merge-pdfs.ts'); // loaded late, since it is half of the worker's code
   const pageNumber = pageWriter(order, '').t('Page {$page} of {$pages}');
   return mergePdfs(inputPaths, outputPath, { title: order.reportTitle, pageNumber });
 }

@@ -28,7 +28,8 @@ export async function runJob(
   const progress = () => ({
     processedResults,
     skippedResults,
-    percentComplete: Math.min(99, Math.floor((100 * processedResults) / total)), // the last file is still to be joined
+    // 100 would mean that the last file is complete.
+    percentComplete: Math.min(99, Math.floor((100 * processedResults) / total)),
     outputFiles: [...outputFiles],
     failedOutputDocs: [...failedOutputDocs],
   });

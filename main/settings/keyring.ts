@@ -1,5 +1,5 @@
 /**
- * Keeps one text for this user on this computer. Other users can't read it, and neither can somebody who copies files.
+ * Stores a text that only this user can read, and only on this computer: copies of the user's files don't reveal it.
  */
 export interface Keyring {
   /** Returns null before the first `write`. Fails when the system has no keyring, or when it stays locked. */

@@ -7,7 +7,7 @@ const TAG_BYTES = 16;
 /** Distinguishes encrypted texts from those that were stored as they are. */
 const SEALED_PREFIX = 'sealed:';
 
-/** Encrypts texts that nobody may read in a file. */
+/** Encrypts secret texts, such as access tokens, before they are stored in a file. */
 export interface Secrets {
   /** Returns undefined when the system has no keyring. */
   seal(text: string): Promise<string | undefined>;

@@ -10,8 +10,8 @@ export interface UserSettings {
   get<Value>(path: string, fallback: Value): Value;
   get(path: string): unknown;
   /**
-   * Resolves when the change is saved. When it can't be saved or would break a fixed group, it rejects and nothing
-   * changes.
+   * Resolves when the change is saved. When it can't be saved, or `checkSettings` refuses it, nothing changes and the
+   * promise rejects.
    */
   set(path: string, value: unknown): Promise<void>;
   set(values: Settings): Promise<void>;
@@ -66,7 +66,7 @@ async function read(file: string, log: Pick<Log, 'warn'>): Promise<Settings> {
 const ownValue = (holder: unknown, key: string): unknown =>
   typeof holder === 'object' && holder !== null && Object.hasOwn(holder, key) ? (holder as Settings)[key] : undefined;
 
-/** Returns a copy in which the value is set. Computed keys can't change a prototype. */
+/** Returns a copy in which the value is set. A key like `__proto__` does no harm: computed keys only add a property. */
 function withValue(holder: unknown, [key = '', ...innerPath]: string[], value: unknown): Settings {
   const copy = typeof holder === 'object' && holder !== null ? { ...holder } : {};
   const next = innerPath.length ? withValue(ownValue(holder, key), innerPath, value) : value;

@@ -4,9 +4,9 @@ import { chmodSync } from 'node:fs';
 const ownCommandLine = () => [process.execPath, ...process.execArgv, ...process.argv.slice(1)];
 
 /**
- * Starts the installer in a process that outlives the program. When it has ended, the program starts again if
- * `startAgain` is set. File names are passed to the script as variables or arguments and aren't part of its text, so
- * that no name can change what it does.
+ * Starts the installer in a process that outlives the program. If `startAgain` is set, the program starts again after
+ * the installation. File names are passed to the script as variables or arguments and aren't part of its text, so that
+ * no name can change what it does.
  */
 export function installUpdate(path: string, startAgain: boolean, commandLine = ownCommandLine()) {
   const options = { detached: true, windowsHide: true, stdio: 'ignore' } as const;

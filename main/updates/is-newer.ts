@@ -13,7 +13,7 @@ function parts(version: string): [numbers: string, preview: string | undefined] 
   return [numbers, preview];
 }
 
-/** Compares the parts between dots: by number where both are numbers. A missing part comes first. */
+/** Compares the parts between dots: by number where both are numbers. A missing part counts as the lowest. */
 function compare(a: string, b: string): number {
   const left = a.split('.');
   const right = b.split('.');

@@ -49,7 +49,7 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
     return isNewer(found.version, version) ? found : undefined;
   }
 
-  /** Downloads the version on offer. The user can ask for it while it is being downloaded already. */
+  /** Downloads the offered version. Calls during the download wait for it: the user can ask for it a second time. */
   function download(): Promise<void> {
     downloading ??= downloadOffered().finally(() => {
       downloading = undefined;
@@ -86,7 +86,7 @@ export function updates({ version, feed, folder, push, log, exit, isOnline = has
       timers.push(setTimeout(() => void check(), FIRST_CHECK_MS).unref());
       if (automatic) timers.push(setInterval(() => void check(), BETWEEN_CHECKS_MS).unref());
     },
-    /** Ends the checks. Installs what was downloaded, now that the program has closed. */
+    /** Ends the checks, and installs the downloaded version. Call it when everything else has been closed. */
     close(install: (path: string, startAgain: boolean) => void) {
       timers.forEach(clearTimeout);
       if (downloaded) install(downloaded.path, startsAfterInstall);

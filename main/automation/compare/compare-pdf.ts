@@ -2,7 +2,7 @@ import { lineSteps } from './line-steps.ts';
 import { readPdfText } from './read-pdf-text.ts';
 
 export interface PdfLineMismatch {
-  /** Counted from 1, in a list of the lines of both files side by side. */
+  /** Counted from 1. Lines that only one of the files has are counted too. */
   lineNumber: number;
   actual: string;
   reference: string;

@@ -49,7 +49,7 @@ async function remove(context: AutomationContext, projectId: string): Promise<Re
   return ok({ success: true });
 }
 
-/** Logs the documents, so that one can find out later what a script has deleted. */
+/** Logs the documents of a project, so that the log shows what a script has deleted. */
 async function logDocuments({ projects, log }: AutomationContext, projectId: string): Promise<void> {
   const where: Selector[] = [{ _id: projectId }, { projectId }, { ancestors: { contains: projectId } }];
   const lines: string[] = [];

@@ -16,7 +16,7 @@ function eventLengths({ pulseWidth, deltaT, filterLengthSamples }: DetectionPass
 interface OpenEvent {
   readonly startIdx: number;
   crossing: 'upper' | 'lower' | 'lowerToUpper';
-  /** How many samples have looked like plain fibre since the differential came well back between its limits. */
+  /** Counts samples of plain fibre. Undefined until the differential is clearly back between its limits. */
   samplesInBand?: number;
 }
 
@@ -68,11 +68,11 @@ export function extractEventCandidates(pass: DetectionPass): void {
   pass.eventCandidates = candidates;
 }
 
-/** An event that begins with a fall of the level is placed where it falls most. */
+/** Returns the candidate for an event that begins with a fall of the level. It is placed where the level falls most. */
 export const processUpperCrossingEvent = (pass: DetectionPass, startIdx: number, endIdx: number, window: number) =>
   candidateFrom(pass, startIdx, endIdx, window, 'upper');
 
-/** An event that begins with a rise of the level is placed where it rises most. */
+/** Returns the candidate for an event that begins with a rise of the level. It is placed where the level rises most. */
 export const processLowerCrossingEvent = (pass: DetectionPass, startIdx: number, endIdx: number, window: number) =>
   candidateFrom(pass, startIdx, endIdx, window, 'lower');
 

@@ -1,7 +1,7 @@
 import { type EventInternal, notMeasured } from './event-internal.ts';
 import type { DetectionPass } from './splice-detection.ts';
 
-/** Joins candidates that lie closer together than an event is long. */
+/** Merges candidates that are too close together to be separate events. */
 export function cleanEventCandidates(pass: DetectionPass): EventInternal[] {
   const { pulseWidth, deltaT, filterLengthSamples, eventCandidates } = pass;
   const pulse = Math.round(pulseWidth / deltaT);
@@ -28,7 +28,7 @@ export function cleanEventCandidates(pass: DetectionPass): EventInternal[] {
   return cleaned;
 }
 
-/** Returns the type of a candidate, and the first sample that can't belong to it any more. */
+/** Returns the type of a candidate, and the first sample at which another event can begin. */
 export function classifyEventAndComputeMinEnd(
   event: EventInternal,
   lossMinLength: number,
@@ -42,7 +42,7 @@ export function classifyEventAndComputeMinEnd(
   return isGain ? ['neg_loss', afterLoss] : ['reflectance', Math.max(endIdx, startIdx + reflectanceMinLength)];
 }
 
-/** The merged event keeps the position of the first one, and the limit that it crossed. */
+/** Merges two candidates. The result has the position of the first one, and the limit that the first one crossed. */
 export function mergeTwoEvents(
   first: EventInternal,
   second: EventInternal,

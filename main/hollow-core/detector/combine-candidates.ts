@@ -43,8 +43,8 @@ function boundaryEvent(
 }
 
 /**
- * Returns the events of all passes in one list, in samples of the trace. Where passes overlap, the one with the
- * shortest filter is right.
+ * Returns the events of all passes in one list, in samples of the trace. When several passes have found an event, the
+ * one with the shortest filter is used, since it shows best where the event is.
  */
 export function combineEventCandidates(detection: SpliceDetection): EventInternal[] {
   const combined = [...detection.detectedEvents];

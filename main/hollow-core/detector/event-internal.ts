@@ -11,7 +11,8 @@ export interface FiberSection {
 
 /** An event while the detector works on it. Values that were not measured are NaN. */
 export interface EventInternal {
-  // In samples: of the pass while the event is a candidate, later of the trace. `endIdx` belongs to the event.
+  // Samples of the pass while the event is a candidate, later samples of the trace. `endIdx` is the event's last
+  // sample.
   startIdx: number;
   positionIdx: number;
   endIdx: number;
@@ -25,7 +26,10 @@ export interface EventInternal {
   /** The highest and the lowest value of the differential, dB. */
   maxPositiveValue: number;
   minNegativeValue: number;
-  /** The limit that was crossed first; "initial" for the adapters that a loss profile was given. */
+  /**
+   * The limit that the differential crossed first. "initial" marks the adapters of a loss profile, which are known
+   * before.
+   */
   crossingType: 'upper' | 'lower' | 'initial';
   eventType?: 'loss' | 'reflectance' | 'neg_loss' | 'undetermined';
   /** How many further candidates were merged into this one. */

@@ -4,7 +4,7 @@ import { hcfMeanLevel } from './line-fit.ts';
 import { DetectionProfile } from './profiles.ts';
 import { metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
-/** A peak is at least this much higher than the fibre, and this many times its noise. */
+/** A peak counts as a reflection when it is this much higher than the fibre, and this many times the fibre's noise. */
 const MIN_PEAK_DB = 0.4;
 const MIN_PEAK_TO_NOISE = 6;
 
@@ -42,8 +42,8 @@ function measurePeak(
 const SOLID_FIBER_DB_PER_S = (0.2 / 1000) * metresPerRoundTripSecond(1.468);
 
 /**
- * Measures an adapter that has a section of fibre on one side only. On the other side the level is that of the cable,
- * which is often too short for a section.
+ * Returns the loss of an adapter that has a fibre section on one side only. On the other side is a cable, often too
+ * short for a section, so the level is taken where the cable is steadiest.
  */
 function lossAtEdge(detection: SpliceDetection, event: EventInternal): number {
   const { previousFiber, nextFiber, startIdx, endIdx, positionIdx } = event;

@@ -61,8 +61,8 @@ export function convertEventsToCdm(
 }
 
 /**
- * Returns the slope in dB/km, negative where the level falls. A long section has a line at each end; its slope is that
- * from the middle of one to the middle of the other.
+ * Returns the slope in dB/km, negative where the level falls. A long section has a fitted line at each end. The slope
+ * is then that between the middles of both lines.
  */
 function slopeBetween(previous: EventInternal, event: EventInternal, km: Float64Array): number | null {
   const firstLine = previous.nextFiber?.lsa;

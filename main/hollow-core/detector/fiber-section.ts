@@ -9,10 +9,7 @@ type Trace = Pick<SpliceDetection, 'dbTrace' | 'deltaT' | 'pulseWidth'>;
 const minLongGapS = ({ pulseWidth }: Trace) => Math.max(20e-6, 3 * pulseWidth);
 const fitWindowS = ({ pulseWidth }: Trace) => Math.max(10e-6, 2 * pulseWidth);
 
-/**
- * Fits a line to the fibre between each event and the next. When they are far apart, each of them gets a line of its
- * own.
- */
+/** Fits a line to the fibre between each event and the next. A long section gets two lines, one at each end. */
 export function createFiberSections(detection: Trace, events: readonly EventInternal[]): void {
   const minLongGap = Math.floor(minLongGapS(detection) / detection.deltaT);
   events.slice(1).forEach((next, index) => {
@@ -75,7 +72,7 @@ function buildFiberSection(
 ): FiberSection | undefined {
   if (endIndex - startIndex < 2) return undefined;
   const lsa = performLSA(dbTrace, startIndex, endIndex, deltaT);
-  const reach = endIndex - startIndex; // a line isn't reliable further out than its own length
+  const reach = endIndex - startIndex; // a line isn't reliable beyond its own length on either side
   return {
     lengthS,
     lsa,

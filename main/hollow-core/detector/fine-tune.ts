@@ -2,9 +2,11 @@ import type { EventInternal } from './event-internal.ts';
 import { type LsaResult, lsaValue, performLSA } from './line-fit.ts';
 import { metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
-/** A level that is off the line of the fibre by more than this many times its noise is no fibre any more. */
+/** An event begins where the level differs from the line of the fibre by more than this many times its noise. */
 const DEPARTURE_TO_NOISE = 5;
-/** An event that changes the level by less than this many times the noise can't be placed better. */
+/**
+ * An event that changes the level by less than this many times the noise isn't moved: the noise hides where it begins.
+ */
 const MARGINAL_TO_NOISE = 10;
 
 /**
@@ -30,8 +32,8 @@ export function fineTuneEventStartPositions(detection: SpliceDetection, events: 
 }
 
 /**
- * Returns where the trace from A leaves the fibre, or -1 when it doesn't show the event. Reflections seen from B have
- * their tails before the event, so the loss profile seems to leave the fibre too early.
+ * Returns the sample at which the trace from A leaves the fibre, or -1 when this trace doesn't show the event. The loss
+ * profile seems to leave the fibre too early, since reflections seen from B have their tails before the event.
  */
 function startSeenByA(
   { otdrTest: { directionA }, deltaT }: SpliceDetection,
@@ -44,7 +46,7 @@ function startSeenByA(
   return isSeen ? lastOnFiber(directionA, fit, endIdx) : -1;
 }
 
-/** Returns the last sample that is still plain fibre; -1 when all are. */
+/** Returns the last sample before the levels leave the fitted line, or -1 when they follow it up to `endIdx`. */
 function lastOnFiber(
   levels: Float64Array,
   fit: LsaResult,

@@ -4,7 +4,7 @@ export interface LsaResult {
   readonly startIndex: number;
   readonly endIndex: number;
   readonly dx: number; // seconds between two samples
-  slope: number; // dB a sample
+  slope: number; // dB per sample
   offset: number; // dB at sample 0
   rmsNoise: number; // dB
   rSquared: number;
@@ -48,7 +48,8 @@ export function recomputeLsaStats(fit: LsaResult, samples: Float64Array): void {
 }
 
 /**
- * Limits the slope of a line to that of fibre, which only loses light, and not too much. The middle of the line stays.
+ * Limits the slope of a line to what fibre can have: it never rises, and loses at most `maxAttDbPerKm`. The level in
+ * the middle of the line stays the same.
  */
 export function forceLsaToFiberSlope(
   fit: LsaResult,

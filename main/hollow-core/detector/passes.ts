@@ -32,7 +32,9 @@ export function createDetectionPasses(detection: SpliceDetection): void {
   }
 }
 
-/** Returns the lengths of the first and the last filter in samples. The last one can be up to half longer. */
+/**
+ * Returns the lengths of the first and the last filter in samples. The last one used can be up to 1.5 times as long.
+ */
 function filterWindows({ profile, deltaT, pulseWidth, otdrTest }: SpliceDetection): { first: number; last: number } {
   const sampleM = deltaT * metresPerRoundTripSecond(otdrTest.indexOfRefraction);
   const samples = (metres: number) => Math.round(metres / sampleM);

@@ -17,7 +17,7 @@ export interface ProfileParameters {
   readonly optical_noise: number; // dB
   /** The width of the band of plain fibre, as a multiple of the width of the histogram's main peak. */
   readonly hist_expand: number;
-  /** How much the receiver's noise widens that band. */
+  /** How much the noise of the receiver widens the band of plain fibre. */
   readonly rms_sigma: number;
   readonly min_mean_filter_length: number; // m
   readonly max_mean_filter_length: number; // m
@@ -86,7 +86,7 @@ export function validateDetectionParams(params: DetectionParams): void {
   if (broken) throw new RangeError(`Invalid ${broken.message}`);
 }
 
-/** What a caller can set for one detection. The profile has values for the rest. */
+/** The values that a caller can set for one detection. Those that are missing come from the profile. */
 export interface HcfDetectorParams {
   readonly minSnrForLogDetection: number;
   readonly minFiberAttenuation: number;

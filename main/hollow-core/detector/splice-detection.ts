@@ -18,7 +18,7 @@ export interface HcfBoundaryIndices {
 export interface OTDRTestInput {
   readonly trace: TraceColumns;
   readonly pulseWidth: number; // ns
-  /** The time between two samples, in seconds. Light travels there and back in it. */
+  /** The time between two samples, in seconds. In this time, light crosses the distance between them there and back. */
   readonly timeSpacingUnit: number;
   readonly indexOfRefraction: number;
   readonly noiseFloor98Db: number;
@@ -36,7 +36,7 @@ export interface OTDRTestInput {
 export interface DetectionPass {
   readonly filteredSamples: Float64Array;
   readonly filteredNoiseLevelDb: number;
-  /** How far the level falls over `diffLengthSamples`. */
+  /** The differential: how far the level falls over `diffLengthSamples`, in dB. */
   readonly diffSamples: Float64Array;
   readonly deltaT: number; // s
   readonly pulseWidth: number; // s

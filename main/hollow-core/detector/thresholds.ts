@@ -62,8 +62,8 @@ function computeThresholdsHistogram(detection: SpliceDetection, pass: DetectionP
 }
 
 /**
- * Returns the part of a pass that the histogram counts. When the adapters are known, it is the fibre between them: on a
- * short link the cables have more samples.
+ * Returns the range of samples that the histogram counts. When the adapters are known, it is the fibre between them,
+ * since on a short link most samples show the cables.
  */
 function fiberBetweenAdapters({ otdrTest, deltaT }: SpliceDetection, pass: DetectionPass): [from: number, to: number] {
   const { startEndIdx = 0, endIdx = Infinity } = otdrTest.hcfBoundaryIndices ?? {};

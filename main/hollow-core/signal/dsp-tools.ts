@@ -27,8 +27,8 @@ export interface CausalMeanFilterResult {
 }
 
 /**
- * Returns the mean of each sample and those before it. For long windows, groups of samples are replaced by their mean
- * first, as long as these lie no more than 200 ns apart.
+ * Returns the mean of each sample and those before it. To be faster with long windows, it first replaces groups of
+ * samples by their mean. The groups are at most 200 ns long.
  */
 export function causalMeanFilterDownsample(
   samples: Float64Array,
@@ -42,7 +42,7 @@ export function causalMeanFilterDownsample(
   return filterGroupMeans(samples, group, roundHalfEven(filterWindow / group), deltaT);
 }
 
-/** Returns how many samples to replace by their mean, so that a window still has about 20 values. */
+/** Returns how many samples to replace by their mean. A long window then still has about 20 values. */
 export const groupSizeFor = (window: number) =>
   window > TARGET_WINDOW_SAMPLES ? Math.max(1, Math.floor(window / TARGET_WINDOW_SAMPLES)) : 1;
 

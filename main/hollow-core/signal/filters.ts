@@ -22,7 +22,7 @@ export function causalMovingAverage(samples: Float64Array, window: number, rever
   return samples;
 }
 
-/** Does the same with the levels of a trace. */
+/** Applies `causalMovingAverage` to the levels of a trace. */
 export function causalMovingAverageTrace(trace: TraceSample[], window: number, reverse = false): TraceSample[] {
   const levels = causalMovingAverage(
     Float64Array.from(trace, ({ y }) => y),
@@ -36,8 +36,8 @@ export function causalMovingAverageTrace(trace: TraceSample[], window: number, r
 }
 
 /**
- * Returns the mean of a window for each sample. `from` is where the window begins, counted from the sample. At the ends
- * only samples that exist count.
+ * Returns the mean of a window for each sample. `from` is the start of the window relative to the sample. At both ends
+ * of the list, the window contains fewer samples.
  */
 function means(samples: Float64Array, from: number, window: number): Float64Array {
   const sums = new Float64Array(samples.length + 1);

@@ -7,8 +7,8 @@ export interface Histogram {
 }
 
 /**
- * Counts samples in the given bins, or in a number of bins from the smallest to the largest sample. A sample on the
- * last edge counts.
+ * Counts samples in the given bins, or in a number of bins from the smallest to the largest sample. The last bin
+ * includes its upper edge.
  */
 export function histogram(samples: Float64Array, bins: number | Float64Array): Histogram {
   const binEdges = typeof bins === 'number' ? evenEdges(samples, bins) : bins;
@@ -38,13 +38,13 @@ export interface HistogramDistribution {
   widthRight: number;
   expandedLower: number;
   expandedUpper: number;
-  /** Samples in bins inside the expanded range. */
+  /** The number of samples in the bins inside the expanded range. */
   sumInRange: number;
 }
 
 /**
- * When the peak reaches the last bin, its right width is unknown: `widthRight` and `expandedUpper` are NaN, and
- * `sumInRange` is 0.
+ * Measures the main peak of a histogram. When the peak reaches the last bin, its right width is unknown: `widthRight`
+ * and `expandedUpper` are NaN, and `sumInRange` is 0.
  */
 export function analyzeHistogramDistribution(
   { counts, binEdges }: Histogram,

@@ -45,7 +45,7 @@ class RankCounts {
   private readonly counts: Int32Array;
   private readonly blockCounts: Int32Array;
   private block = 0;
-  private below = 0; // how many samples are in the blocks before it
+  private below = 0; // how many samples are in the blocks before `block`
 
   constructor(ranks: number) {
     this.counts = new Int32Array(ranks);

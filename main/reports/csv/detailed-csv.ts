@@ -34,10 +34,10 @@ const blocks: { readonly [Type in TestType]: BlockOf<Extract<CdmTest, { type: Ty
   cd: cdBlock,
   pmd: pmdBlock,
 };
-/** The blocks of these types name the instruments themselves, so the header leaves them out. */
+/** For these types, the header leaves out the instruments, since the block below it lists them. */
 const withoutAssetInfo: readonly TestType[] = ['tier1mpo', 'tier1mporeference'];
 
-/** Returns everything that a result has measured as CSV. Changes the document, so pass a copy of your own. */
+/** Returns all that was measured in a result as CSV. Pass a copy of the document, since it is changed. */
 export function detailedCsv(document: CDM, projectName: string, settings: ProjectSettings): string {
   applyWavelengthDisplaySettingsToCdm(document, settings);
   const { type } = document.tests[0];

@@ -51,7 +51,7 @@ export function opticalPowerBlock(
   );
 }
 
-/** Has a column for each stored field, with the name of the field as its title. */
+/** Returns a table with a column for each stored field, titled with its name. */
 export function opticalPowerMpoBlock({ tests: [{ results }] }: CDM<OpticalPowerMpoTest>): string {
   const readings: readonly Readonly<Record<string, unknown>>[] = (results.data.optical ?? []).map((reading) => ({
     ...reading,

@@ -12,7 +12,7 @@ import { line, lines, type CsvUnits } from './lines.ts';
 
 const fact = (label: string, value: unknown, unit = '') => `${label}: ${String(value ?? '--')}${unit}\n`;
 
-/** Lists the wavelengths that the project shows. `applyWavelengthDisplaySettingsToCdm` has selected them before. */
+/** Lists the wavelengths that the project shows: `applyWavelengthDisplaySettingsToCdm` has removed the others. */
 export function apBlock({ tests: [{ configuration, results }] }: CDM<AttenuationProfileTest>, units: CsvUnits): string {
   const rows = results.data.displayMeasuredResults ?? results.data.measuredResults;
   if (!rows?.length) return 'No AP measurement data available\n';
@@ -83,7 +83,7 @@ const displayFacts = ({ rangeLabel, incrementNm }: WavelengthDisplaySummary = {}
   (rangeLabel ? fact('Displayed Wavelength Range', rangeLabel) : '') +
   (incrementNm ? fact('Displayed Wavelength Increment', incrementNm, ' nm') : '');
 
-/** Has a column for each stored field, with the name of the field as its title. Each line ends with an empty cell. */
+/** Returns a table with a column for each stored field, titled with its name. Each line ends with an empty cell. */
 function storedFields(rows: readonly object[]): string {
   const titles = [...new Set(rows.flatMap(Object.keys))];
   const cells = (row: object) => titles.map((title) => (row as Readonly<Record<string, unknown>>)[title]);

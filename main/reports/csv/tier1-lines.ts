@@ -3,7 +3,7 @@ import { line, lines, rounded } from './lines.ts';
 
 type Configuration = Tier1Configuration | undefined;
 
-/** The settings that come first for all loss and length tests. */
+/** Lists the settings with which the CSV of every loss and length test begins. */
 export const cableLines = (configuration: Configuration) => {
   const cable = configuration?.cableSettings;
   return [

@@ -44,7 +44,7 @@ export function tier1MpoBlock(document: CDM<Tier1MpoTest>): string {
   );
 }
 
-/** How the reference of an MPO set-up was taken and verified. */
+/** Lists how the reference of an MPO set-up was taken and verified. */
 export function tier1MpoReferenceBlock(document: CDM<Tier1MpoReferenceTest>): string {
   const { assetInfo, tests } = document;
   const { configuration, results } = tests[0];

@@ -10,8 +10,8 @@ import { detailedCsv } from './detailed-csv.ts';
 export type CsvOrder = Pick<ReportOrder, 'projectName' | 'settings'>;
 
 /**
- * Writes one result as a CSV file, or several in a ZIP archive, as the name of the file says. Returns the results that
- * are missing, with the reasons. When all are missing, no file is written.
+ * Writes one result as a CSV file, or several results in a ZIP archive: the ending of `path` decides. Returns the
+ * results that are missing, with the reasons. When all are missing, no file is written.
  */
 export async function writeCsvFile(
   path: string,

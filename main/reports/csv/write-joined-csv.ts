@@ -38,7 +38,7 @@ export async function writeJoinedCsv(
   }
   try {
     await safeStreamToFile(Readable.from(texts()), path);
-    // Only now is it certain whether the file needs a byte order mark, which must come first.
+    // Only the complete text shows whether the file needs a byte order mark, which must come first.
     if (needsByteOrderMark) await safeStreamToFile(Readable.from(withByteOrderMark(path)), path);
     return count;
   } finally {

@@ -10,7 +10,7 @@ import { codeOf } from '../../files/safe-write-file.ts';
 
 /** Larger batches print hardly faster, but take much more memory. */
 const RESULTS_PER_BATCH = 25;
-/** Four batches that the browser prints, and one that a worker draws meanwhile. */
+/** While the browser prints four batches, a worker draws the fifth. */
 const BATCHES_AT_ONCE = 5;
 
 /** The report for scripts: a single file with exactly this name. Its front page lists the codes of test types. */
@@ -19,7 +19,7 @@ export const scriptedPdf = (name: string): ReportKind => ({
   files: ({ resultIds }) => [{ name, resultIds }],
 });
 
-/** A front page that counts the results, then the pages of each result. */
+/** Prints a front page that counts the results, then the pages of each result. */
 export const detailedPdf = (grouping: Grouping): ReportKind => ({
   files: (order) => outputFiles(order, 'pdf'),
 
@@ -36,7 +36,7 @@ export const detailedPdf = (grouping: Grouping): ReportKind => ({
     const parts = printed.flat();
     if (!parts.length) throw new NoResults();
     await joinParts([...front, ...parts], path, work);
-    // Makes room for the next file. Parts that another program has locked are removed with the folder of the job.
+    // Frees disk space for the next file. Parts that another program has locked are removed with the folder of the job.
     await Promise.allSettled(parts.map((part) => rm(part)));
   },
 });
@@ -64,7 +64,8 @@ async function printBatch(ids: readonly string[], stem: string, work: Work): Pro
     }
     printed = { failed: { [ids[0]!]: String(error) } };
   } finally {
-    await rm(photoFolder, { recursive: true, force: true }).catch(() => {}); // locked files go with the job's folder
+    // Locked files are removed with the job's folder.
+    await rm(photoFolder, { recursive: true, force: true }).catch(() => {});
   }
   const { pdf, failed } = printed;
   const path = `${stem}.pdf`;

@@ -55,7 +55,10 @@ function documentsOf(pieces: readonly Table[]): Table[][] {
   return documents;
 }
 
-/** Estimates the height of a table's title and header, and of each row. It is rather too high than too low. */
+/**
+ * Estimates the height of a table's title and header, and of each row. The values are rather too high, since otherwise
+ * the last rows of a page would spill onto a page of their own.
+ */
 function measure(table: Table, width: number) {
   const { head, rows, fontSize = 7.5, padding = 2.5 } = table;
   const lineHeight = 1.8 * fontSize;

@@ -8,7 +8,7 @@ import {
 import { fact, readingTable, table, verdict } from './page-parts.ts';
 import type { PageWriter } from './page-writer.ts';
 
-/** Shows a single end face in both magnifications, but only one picture for each of a multi-fibre connector. */
+/** Shows a single end face in both magnifications. Each end face of a multi-fibre connector has only one picture. */
 export function inspectionPage(writer: PageWriter, { tests: [test] }: CDM<InspectionTest>) {
   const { t } = writer;
   const { profileName, opticalSettingName, endFaces, rows, connector } = inspectionView(test);
@@ -46,7 +46,7 @@ const photos = ({ photo }: PageWriter, picture: EndFacePicture | undefined) => (
   overlay: picture?.overlay && photo(picture.overlay),
 });
 
-/** Has a row for each end face, with the verdicts of its zones. */
+/** Returns a table with a row for each end face, and the verdicts of its zones. */
 function zoneTable({ t }: PageWriter, endFaces: readonly EndFaceReading[]) {
   const names = [...new Set(endFaces.flatMap(({ zones }) => zones.map(({ name }) => name ?? '')))];
   return table(

@@ -55,8 +55,8 @@ function wrappedHeight(heading: string, facts: readonly Fact[], events: ReturnTy
 }
 
 /**
- * The trace gets the height that the rest leaves, so that its events fit on the same page. When there are too many for
- * that, they go to the next page, and the trace gets its full height.
+ * Returns the height of the trace. It gets what the rest of the page leaves, so that the event tables fit below it.
+ * When too little is left, the tables go to the next page, and the trace gets its full height.
  */
 function traceHeight(paper: keyof typeof freeHeightPx, takenPx: number, tables: readonly (readonly unknown[])[]) {
   let leftPx = freeHeightPx[paper] - takenPx;
@@ -76,7 +76,7 @@ function otdrPage(
   // All distances on a page count from the same end: from A if anything was measured from there.
   const fromSameEnd = fromA.length ? fromA : shown;
   const [first] = fromSameEnd;
-  // Link map, picture and table show the events of this measurement: the first one that has failed, if any has.
+  // Link map, picture and table show the events of this measurement: the first with a failed event, or else the first.
   const numbered = fromSameEnd.find(hasFailedEvent) ?? first;
   const numberedTrace = numbered?.trace ?? 0;
   const storedTraces = readTraces(document);
@@ -118,7 +118,7 @@ function otdrPage(
   };
 }
 
-/** Leaves out what the instrument has found behind the end of the fibre. */
+/** Returns the page of an OTDR test, without events that the instrument has found behind the end of the fibre. */
 export function plainOtdrPage(writer: PageWriter, document: CDM<OtdrTest>, order: PageOrder) {
   for (const { source } of measurementsOf(document)) {
     const { raw } = source;

@@ -24,7 +24,7 @@ export interface PageWriter {
   photo(picture: StoredPicture): string;
 }
 
-/** Photos go into `folder`. */
+/** Returns a writer that stores photos in `folder`. */
 export function pageWriter({ locale, settings }: Pick<PageOrder, 'locale' | 'settings'>, folder: string): PageWriter {
   const unit = normalizeDistanceUnits(settings.distanceUnits);
   const translations = translationsOf(locale);

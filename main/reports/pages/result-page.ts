@@ -41,7 +41,7 @@ export function resultPage(writer: PageWriter, document: CDM, order: PageOrder, 
   const { template, read } = pages[type] as PageOf<CdmTest>;
   const content = read(writer, document, order);
   const [location] = testLocations ?? [];
-  const heading = String(location?.label || '--'); // some documents hold a number
+  const heading = String(location?.label || '--'); // the label is a number in some documents
   return {
     heading,
     type: isLossProfileCdm(document) ? t('Loss Profile') : t(testTypes[type].label),

@@ -30,7 +30,10 @@ export function traceTable({ t, unit, number, distance }: PageWriter, measuremen
   );
 }
 
-/** Returns the content of the template `markers`. Pairs are later marker minus earlier marker, unlike on screen. */
+/**
+ * Returns the content of the template `markers`. A pair has a negative value when the level falls, but a positive one
+ * on screen.
+ */
 export function markerTable(
   { unit, number, distance, length }: PageWriter,
   { positions, levels, aA, AB, Bb, fivePointLossDb, inOrder }: ReportMarkers,

@@ -10,7 +10,9 @@ export const tracesFromA = (traces: readonly Trace[], measurements: readonly Mea
     return isFromB(measurements[index]!) && endKm > 0 ? reverseTrace(trace, endKm) : trace;
   });
 
-/** Leaves out the samples behind the end of the fibre, which would lie before A. */
+/**
+ * Returns the trace as seen from A. Samples behind the end of the fibre are left out, since they would lie before A.
+ */
 function reverseTrace({ noiseKm: _, km, db, events, ...others }: Trace, endKm: number): Trace {
   const firstBehind = km.findIndex((sampleKm) => sampleKm > endKm);
   const count = firstBehind < 0 ? km.length : firstBehind;

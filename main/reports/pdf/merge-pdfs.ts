@@ -12,7 +12,7 @@ const FONT_KEY = PDFName.of('PageNumber');
 
 interface PdfTexts {
   readonly title: string;
-  /** "Page {$page} of {$pages}" */
+  /** A text with placeholders, such as "Page {$page} of {$pages}". */
   readonly pageNumber: string;
 }
 

@@ -12,7 +12,7 @@ export function csvCell(value: string): string {
 
 export const csvLine = (cells: readonly string[]) => cells.map(csvCell).join(',');
 
-/** Returns a line for each result, but for a power meter one for each wavelength. */
+/** Returns a line for each result. Results of a power meter have a line for each wavelength. */
 export const summaryLines = (
   rows: readonly ResultsGridRow[],
   columns: readonly ShownColumn[],

@@ -9,7 +9,7 @@ import type { PageOrder } from '../report-order.ts';
 import { columnType, shownColumns } from './shown-columns.ts';
 import { summaryCell } from './summary-cell.ts';
 
-/** Sizes by the number of columns in the widest table. It must fit on the page, and the other tables look like it. */
+/** The sizes of all tables, by the number of columns in the widest one, which must fit on the page. */
 const sizes = [
   { maxColumns: 10, fontSize: 8, padding: 4 },
   { maxColumns: 15, fontSize: 7, padding: 3 },
