@@ -16,7 +16,7 @@ export function openApplication(host: HostWithProjects): Capability {
   const updater = updates({ version, feed: updateFeed, folder: join(folder, 'updates'), push: window.push, log, exit });
   async function startUpdateChecks() {
     const stored = await projects.then(({ members }) => members.getAppSettings()).catch(() => undefined);
-    // When the settings can't be read, the program still checks for updates: a newer version may mend that.
+    // When the settings can't be read, the program still checks for updates: a newer version may fix that.
     const isEnabled = !stored || isRefused(stored) || stored.autoUpdateEnabled !== false;
     updater.startAutoUpdateChecks(isEnabled);
   }

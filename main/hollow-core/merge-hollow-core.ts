@@ -12,7 +12,7 @@ export interface MergeFailure {
 
 /**
  * Merges the results of both ends of a hollow-core link, given in any order. For each wavelength the new document has
- * the loss profile, the trace from A to B and the trace from B to A. Its instrument is that of `one`.
+ * the loss profile, the trace from A to B and the trace from B to A. It names the instrument of `one`.
  */
 export function mergeHollowCore(one: CDM, other: CDM, testTime: string): CDM | MergeFailure {
   const tracesOfOne = readOneWayTraces(one);

@@ -1,6 +1,6 @@
 import { median } from 'd3-array';
 
-/** The level is measured in a window of two pulse lengths, but never in a shorter or longer one than these. */
+/** The level is measured over two pulse lengths, limited to this range. */
 const MIN_WINDOW_M = 20;
 const MAX_WINDOW_M = 350;
 

@@ -10,6 +10,6 @@ async function compare(task: Comparison): Promise<object> {
 }
 
 const result = await compare(workerData as Comparison).catch(({ message }: Error) => {
-  throw new Error(message); // errors of the PDF reader would lose their message on the way to the host
+  throw new Error(message); // the PDF reader's own errors would reach the host without their message
 });
 parentPort?.postMessage(result);

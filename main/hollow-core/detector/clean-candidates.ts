@@ -37,7 +37,7 @@ export function classifyEventAndComputeMinEnd(
   const { startIdx, endIdx, localMinLimit, localMaxLimit, minNegativeValue, maxPositiveValue } = event;
   const afterLoss = Math.max(endIdx, startIdx + lossMinLength);
   if (event.crossingType !== 'lower') return ['loss', afterLoss];
-  // behind a peak the level falls by about as much as it has risen
+  // behind a peak, but not behind a gain, the level falls by about as much as it has risen
   const isGain = maxPositiveValue < localMaxLimit - 0.5 * Math.abs(minNegativeValue - localMinLimit);
   return isGain ? ['neg_loss', afterLoss] : ['reflectance', Math.max(endIdx, startIdx + reflectanceMinLength)];
 }

@@ -49,7 +49,7 @@ test('finds and measures the events on ordinary fibre', () => {
     assert.ok(Math.abs(event.loss! - lossDb) < 0.03, `${event.loss} dB is not ${lossDb}`);
     assert.ok(Math.abs(event.Slope! + 0.2) < 0.02, `${event.Slope} dB/km`);
   });
-  // in hollow core small losses are no events
+  // small losses in hollow core don't count as events
   assert.equal(eventsOf(link, DetectionProfile.HCF_UNIDIR).length, 3);
 });
 

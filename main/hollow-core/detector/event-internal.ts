@@ -11,8 +11,7 @@ export interface FiberSection {
 
 /** An event while the detector works on it. Values that were not measured are NaN. */
 export interface EventInternal {
-  // Samples of the pass while the event is a candidate, later samples of the trace. `endIdx` is the event's last
-  // sample.
+  // Counted in samples of the pass while the event is a candidate, later in samples of the trace. `endIdx` is included.
   startIdx: number;
   positionIdx: number;
   endIdx: number;
@@ -27,8 +26,8 @@ export interface EventInternal {
   maxPositiveValue: number;
   minNegativeValue: number;
   /**
-   * The limit that the differential crossed first. "initial" marks the adapters of a loss profile, which are known
-   * before.
+   * The limit that the differential crossed first. The adapters of a loss profile have "initial", as they are known
+   * before the search.
    */
   crossingType: 'upper' | 'lower' | 'initial';
   eventType?: 'loss' | 'reflectance' | 'neg_loss' | 'undetermined';

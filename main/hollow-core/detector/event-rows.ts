@@ -28,7 +28,7 @@ export function convertEventsToCdm(
     const next = events[index + 1];
     const distance = kmOf(event);
     const loss = event.loss || 0;
-    if (index >= firstAdapter) totalDb += loss; // cables and their connectors are no part of the link
+    if (index >= firstAdapter) totalDb += loss; // cables and their connectors aren't part of the link
     const EventNature = determineEventNature(event);
     return {
       eventId: index + 1,

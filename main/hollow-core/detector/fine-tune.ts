@@ -2,7 +2,7 @@ import type { EventInternal } from './event-internal.ts';
 import { type LsaResult, lsaValue, performLSA } from './line-fit.ts';
 import { metresPerRoundTripSecond, type SpliceDetection } from './splice-detection.ts';
 
-/** An event begins where the level differs from the line of the fibre by more than this many times its noise. */
+/** An event begins where the level differs from the line of the fibre by more than this many times the noise. */
 const DEPARTURE_TO_NOISE = 5;
 /**
  * An event that changes the level by less than this many times the noise isn't moved: the noise hides where it begins.

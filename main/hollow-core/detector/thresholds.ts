@@ -71,7 +71,7 @@ function fiberBetweenAdapters({ otdrTest, deltaT }: SpliceDetection, pass: Detec
   return [inPass(startEndIdx), inPass(endIdx)];
 }
 
-/** Callers can name two other methods, but the histogram replaces them. */
+/** The names `hampel` and `sliding_pipe` are accepted, but use the histogram too. */
 const thresholdMethods = {
   histogram: computeThresholdsHistogram,
   hampel: computeThresholdsHistogram,

@@ -49,7 +49,7 @@ function means(samples: Float64Array, from: number, window: number): Float64Arra
   });
 }
 
-/** A low pass of first order: how a receiver of this bandwidth follows the light. */
+/** A first-order low-pass filter. It shows how a receiver of this bandwidth follows the light. */
 export function firstOrderIir(
   samples: Float64Array,
   bandwidthHz: number,

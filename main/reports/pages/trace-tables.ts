@@ -31,8 +31,8 @@ export function traceTable({ t, unit, number, distance }: PageWriter, measuremen
 }
 
 /**
- * Returns the content of the template `markers`. A pair has a negative value when the level falls, but a positive one
- * on screen.
+ * Returns the content of the template `markers`. When the level falls between two markers, their difference is negative
+ * here, but positive on screen.
  */
 export function markerTable(
   { unit, number, distance, length }: PageWriter,

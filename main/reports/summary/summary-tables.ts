@@ -45,7 +45,7 @@ export function summaryTables(
 
 function cell(row: ResultsGridRow, column: ShownColumn, { unit, locale }: Pick<PageWriter, 'unit' | 'locale'>): Cell {
   const look = lookOf(column);
-  const csvText = formatBiDiDirection(summaryCell(row, column, unit)); // numbers have a decimal point
+  const csvText = formatBiDiDirection(summaryCell(row, column, unit)); // has a decimal point in every language
   const text = look ? withDecimalSign(csvText, locale) : csvText;
   if (!text || text === '--') return { text: '--', look: `${look ?? ''} missing` };
   if (columnType(column) === 'datetime') return { text: localTime(text) };
