@@ -28,7 +28,7 @@ export async function runJob(
   const progress = () => ({
     processedResults,
     skippedResults,
-    // 100 would mean that the last file is complete.
+    // All results can be processed while the last file is still being joined, so 100 comes only at the end.
     percentComplete: Math.min(99, Math.floor((100 * processedResults) / total)),
     outputFiles: [...outputFiles],
     failedOutputDocs: [...failedOutputDocs],
