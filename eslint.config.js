@@ -13,13 +13,13 @@ const mayImport = {
   forms: ['kit'],
   src: ['cdm', 'readings', 'edits', 'charts', 'bridge', 'kit', 'forms'],
 };
-/** Each may import those before it. */
+/** The folders of `src/app` that all features may import. Each of them may import the ones before it. */
 const common = ['state', 'shared', 'commands'];
 const commonFor = (feature) => common.slice(0, common.includes(feature) ? common.indexOf(feature) : common.length);
 
 /**
  * Which other features each feature of the screens may import: those whose component it shows, never in a circle. All
- * may import `state`, `commands` and `shared`; only `frame` knows them all.
+ * may import `state`, `shared` and `commands`. Only `frame` may import every feature.
  */
 const mayShow = {
   ...Object.fromEntries(common.map((folder) => [folder, []])),
@@ -41,7 +41,7 @@ const mayShow = {
 const features = Object.keys(mayShow).concat('frame').join('|');
 
 const ours = [...Object.keys(mayImport), 'test'].join('|');
-/** Imports of a folder by package name or by way of a folder above, but for those allowed. */
+/** Forbids a folder to import the folders `among`, except for those allowed. Such imports begin with "#" or "../". */
 const only = (folder, allowed, among) => ({
   regex: `^(?:#|(?:\\.\\./)+)(?!(?:${[folder, ...allowed].join('|')})(?:/|$))(?:${among})(?:/|$)`,
   message: `${folder}/ may import: ${allowed.join(', ') || 'nothing of ours'}`,

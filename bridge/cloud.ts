@@ -17,13 +17,13 @@ export interface NimbrelUser {
 /** What the screens know of the login. Its tokens stay in the host. */
 export interface CloudAccount {
   isAuthenticated: boolean;
-  /** Can be absent in spite of a login, when the service couldn't be reached. */
+  /** Absent when nobody is signed in, or when the service couldn't be asked who it is. */
   user?: NimbrelUser;
   /** False when the system has no keyring: the user has to sign in again after each start. */
   isKept: boolean;
 }
 
-/** Why a request has failed: the status of the service's reply, 0 when there was none, or another reason. */
+/** Why a request has failed: the HTTP status of the reply, 0 when there was no reply, or another reason. */
 export type CloudFailure =
   { status: number } | { reason: 'notSignedIn' | 'noServer' | 'unexpectedAnswer' | 'noContent' | 'tooLarge' };
 export type CloudReply<Value> = { value: Value } | { failure: CloudFailure };
@@ -82,7 +82,7 @@ export interface Nimbrel {
   getJobs(search: NimbrelJobSearch): Promise<CloudReply<readonly NimbrelJob[]>>;
   getJobsById(workOrderId: string): Promise<CloudReply<readonly NimbrelJob[]>>;
   getJobFileInfo(workOrderId: string): Promise<CloudReply<readonly NimbrelTestFile[]>>;
-  /** The document of a work order, by the `_id` of its job. */
+  /** Returns the document of a work order. `workflowId` is the `_id` of its job. */
   getWorkOrder(workflowId: string): Promise<CloudReply<Omit<NimbrelJob, '_id'>>>;
   /** Downloads the files and stores their results. */
   importFiles(files: readonly NimbrelTestFile[], place: ImportPlace, run: string): Promise<NimbrelImportResult>;

@@ -61,7 +61,9 @@ export interface ImportFileStatus {
   /** Why the file was not imported, as a text for the user. */
   reason?: string;
 }
-/** Progress messages carry the identifier that the caller has chosen for a run, to tell it from other runs. */
+/**
+ * `run` is an identifier that the caller chooses. Progress messages repeat it, to tell them from those of other runs.
+ */
 export interface HasRun {
   run?: string;
 }
@@ -110,7 +112,7 @@ export interface ImportProgress extends HasRun {
 
 /** What any part of the program has written to the store. */
 export interface StoredChanges {
-  /** Whether projects or folders have changed, their settings, or the number of their results. */
+  /** Whether projects or folders, their settings, or the numbers of their results have changed. */
   readonly tree: boolean;
   /** Identifiers of projects and folders that have changed, or whose results have. */
   readonly nodes: readonly string[];
@@ -165,7 +167,7 @@ export interface ProjectDatabase {
    * changed since revision `rev`.
    */
   updateCdmAttachment(docId: string, cdm: CDM, rev: string): Promise<WriteReply>;
-  /** Edits the stored document of a result. The edit is carried out even if the page is gone by then. */
+  /** Edits the stored document of a result. The edit is completed even if the page is closed meanwhile. */
   editResult(id: string, edit: DocumentEdit): Promise<EditReply>;
   stripCdmForExport(cdm: CDM): Promise<CDM>;
   /** Returns the source file as it was imported. */
@@ -185,7 +187,7 @@ export interface ProjectDatabase {
     entries: readonly ImportEntry[],
     run?: string,
   ): Promise<ImportSummary>;
-  /** Cancels all runs if none is named. */
+  /** Cancels one run, or all of them when `run` is absent. */
   addMultipleResultFilesCancel(run?: string): Promise<void>;
   /** Makes one loss profile from the results of both ends of a hollow-core link, in any order. */
   mergeHollowCore(
@@ -193,16 +195,19 @@ export interface ProjectDatabase {
     parentId: string,
     results: readonly [first: string, second: string],
   ): Promise<HollowCoreMergeReply>;
-  /** Returns nothing when the result is gone or has no trace. */
+  /** Returns undefined when the result is gone or has no trace. */
   measureHollowCore(id: string): Promise<HollowCoreReading | undefined>;
   reparseCdmFromBinary(docIds: readonly string[], run?: string): Promise<ReparseSummary>;
-  /** Cancels all runs if none is named. */
+  /** Cancels one run, or all of them when `run` is absent. */
   reparseCdmFromBinaryCancel(run?: string): Promise<void>;
 
-  /** Returns all results below a project or folder, with their common columns. */
+  /** Returns all results below a project or folder, with the columns that all test types have. */
   getResultsGrid(id: string, run?: string): Promise<ResultsGridRow[]>;
   loadMeasurementColumns(resultIds: readonly string[]): Promise<MeasurementColumnValues[]>;
-  /** Returns some results with all their columns: those below the project or folder `id`, or all when `id` is empty. */
+  /**
+   * Returns these results with all their columns. Those that aren't below the project or folder `id` are left out,
+   * unless `id` is empty.
+   */
   getResultRows(id: string, resultIds: readonly string[]): Promise<ResultsGridRow[]>;
 
   deleteDocId(id: string, rev: string): Promise<WriteRecord | string>;

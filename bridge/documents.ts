@@ -73,7 +73,7 @@ interface Stored {
 interface TreePosition {
   projectId: string;
   parent: string;
-  /** All nodes above, from the project down. */
+  /** Identifiers of all nodes above, from the project down. */
   ancestors: readonly string[];
 }
 
@@ -98,7 +98,7 @@ export interface ResultDocument extends Stored, TreePosition {
   measTypeLabel?: string;
   testTime?: string;
   status?: string;
-  /** The label. One that the user has set replaces that of the CDM document. */
+  /** The label. If the user has set one, it replaces the label in the CDM document. */
   location?: string;
   device?: string;
   serialNo?: string;

@@ -28,7 +28,7 @@ export interface WorkOrderTest extends UnknownFields {
   description?: string;
   configuration?: Readonly<Record<string, unknown>>;
   testPlanIndex?: number;
-  /** The instruments that can run it. */
+  /** The instruments that can run the test. */
   deployableTo?: readonly { assetType?: string; model?: string }[];
   testLocations?: readonly TestLocation[];
 }
@@ -36,7 +36,7 @@ export interface WorkOrderTest extends UnknownFields {
 export interface Workflow extends UnknownFields {
   /** Name of a job. */
   workOrderId?: string;
-  /** Name of a template. Jobs that were made from it keep it. */
+  /** Name of a template. In a job, it is the template that the job was made from. */
   typeName?: string;
   template?: boolean;
   date?: string;
@@ -51,7 +51,7 @@ export interface WorkOrder extends UnknownFields {
   tests?: readonly WorkOrderTest[];
 }
 
-/** The content of a job or template, also as a `.job.json` or `.tpl.json` file. Screens show its first work order. */
+/** The content of a job or template, and of `.job.json` and `.tpl.json` files. Screens show the first work order. */
 export interface WorkOrderDocument extends UnknownFields {
   cdmVersion?: string;
   cdm: readonly WorkOrder[];
@@ -75,10 +75,10 @@ export interface JobRow {
 export interface JobTemplateStore {
   getAllJobs(): Promise<readonly JobRow[]>;
   getAllTemplates(): Promise<readonly JobRow[]>;
-  /** Returns the content as it was stored. It can contain an older name. */
+  /** Returns the content as it was stored. It can contain an older name, since renaming doesn't change the content. */
   getWorkOrder(id: string): Promise<WorkOrderDocument | ErrorRecord>;
   addJobTemplate(name: string, content: WorkOrderDocument, type: JobType): Promise<WriteReply>;
-  /** Without content only the name changes. */
+  /** Without `content`, only the name changes. */
   updateJobTemplate(id: string, name: string, type: JobType, content?: WorkOrderDocument): Promise<WriteReply>;
   deleteJobTemplate(id: string): Promise<WriteReply>;
 }

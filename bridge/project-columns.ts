@@ -13,8 +13,8 @@ export interface ColumnChoice {
 }
 
 /**
- * Returns the columns of a project. Only their order and which are shown come from the project, all else from the
- * current catalogue. So a project that was saved with an older catalogue doesn't need to be converted.
+ * Returns the columns of a project. The project only decides their order, and which are shown. Everything else comes
+ * from the current catalogue, so projects that were saved with an older one don't need to be converted.
  */
 export function projectColumns(
   saved: ProjectSettings['columns'],

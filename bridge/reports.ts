@@ -64,7 +64,7 @@ export interface JumboReportRequest {
   /** How many results one file holds, at least 1. */
   splitSize: 'none' | number;
   outputDir: string;
-  /** Names of files begin with it. */
+  /** The names of the files begin with this title. */
   reportTitle: string;
   /** The language of the screens, such as "de". Reports use it for texts, numbers and times. */
   locale: string;
@@ -81,7 +81,7 @@ export type ReportProblem =
   /** Another program has the old file open. Windows doesn't replace it then. */
   | 'file-open'
   | 'disk-full'
-  /** None of its results could be read, drawn and printed. */
+  /** None of the report's results could be read, drawn and printed. */
   | 'no-results'
   | 'program-ended'
   | 'unexpected';
@@ -90,7 +90,7 @@ export type ReportProblem =
 export interface ReportJob {
   jobId: string;
   title: string;
-  /** Only one job is running at a time. When it is complete, cancelled or in error, it doesn't change any more. */
+  /** Only one job runs at a time. A job that is complete, cancelled or in error doesn't change any more. */
   status: 'queued' | 'running' | 'complete' | 'cancelled' | 'error';
   totalResults: number;
   processedResults: number;

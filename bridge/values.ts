@@ -1,6 +1,6 @@
 /**
- * A value on its way between the processes: a line of JSON, followed by the bytes of its `Uint8Array`s. The line also
- * lists where these and values that are `undefined` belong, since JSON has neither.
+ * A value on its way between the processes: a line of JSON, followed by the bytes of its `Uint8Array`s. JSON has
+ * neither these nor `undefined`, so the line also lists where they belong.
  */
 export interface Packed {
   line: string;

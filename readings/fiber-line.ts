@@ -1,7 +1,10 @@
 import { cdmFor, RvlnCdm, type CDM } from '#cdm';
 import { measurementsOf } from './measurements.ts';
 
-/** Returns both ends, direction and length of a result's fibre. For a combined result, the loss test comes first. */
+/**
+ * Returns both ends, direction and length of a result's fibre. A combined result also has a loss test, whose values are
+ * used where there are any.
+ */
 export function fiberLine(document: CDM) {
   const [first] = measurementsOf(document);
   const view = cdmFor(document);
@@ -22,7 +25,7 @@ export function fiberLine(document: CDM) {
   };
 }
 
-/** Combined results always name the ends of their fibre in the order from A to B. */
+/** Returns an arrow between the names of the ends. Combined results always name end A first, so theirs points right. */
 function arrowOf(direction: string, isCombined: boolean): string {
   if (direction === 'BiDi') return '↔';
   return isCombined || /A-?>B/.test(direction) ? '→' : '←';

@@ -17,14 +17,14 @@ import { traceDirection } from './trace/trace-label.ts';
 export interface Measurement {
   /** Id of the stored result. */
   readonly result?: string;
-  /** Its index among all measured results of the document, which identifies it everywhere. */
+  /** Index among all measured results of the document. The whole program identifies a trace by it. */
   readonly trace: number;
   /** "1550nm A->B". */
   readonly label: string;
   readonly wavelengthNm?: number;
   /** "A->B", "B->A", or "BiDi" for a loss profile; empty when the document doesn't say. */
   readonly direction: string;
-  /** Whether a loss profile was made from it. */
+  /** Whether this is one of the two one-way results that a loss profile was made from. */
   readonly isReference: boolean;
   readonly lengthKm?: number;
   readonly linkLossDb?: number;
@@ -89,6 +89,9 @@ function label(source: OtdrMeasurement, trace: number): string {
   return `${source.wavelengthNm ?? `WL${trace + 1}`}nm ${direction}`.trimEnd();
 }
 
-/** Rebuilt traces are always in kilometres. Reading their `trace` would build all its points. */
+/**
+ * Traces that were rebuilt from an instrument's record are always in kilometres. Their `trace` isn't read, because that
+ * would build all its points.
+ */
 const isInKilometres = ({ raw }: OtdrMeasurement, unit: string | undefined) =>
   Boolean(raw?.traceFromInstrument) || resolveTraceIsKm(unit, raw?.trace);

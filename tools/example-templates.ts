@@ -14,7 +14,7 @@ const template = (typeName: string, ...tests: WorkOrderTest[]): WorkOrderDocumen
   ],
 });
 
-/** They have no locations to test, since each job gets its own. */
+/** Templates for jobs. They have no locations to test, since each job gets its own. */
 export const exampleTemplates: Readonly<Record<string, WorkOrderDocument>> = {
   'OTDR-with-end-faces.tpl.json': template(
     'OTDR with end faces',

@@ -109,7 +109,7 @@ export interface EventKind {
   readonly lossdB?: unknown;
 }
 
-/** Returns the icon of a stored event type. A type that is none of the spellings is itself the name of an icon. */
+/** Returns the icon of a stored event type. A type that isn't in `spellings` is already the name of an icon. */
 export function normalizeEventTypeName(eventType: string | null | undefined): string {
   if (!eventType) return 'Unknown';
   const name = eventType.replace(/(-white)+$/, '').replace(/^Semi_(?=Splitter)/, '');
@@ -121,13 +121,13 @@ const isClassification = (name: string) => ['AUTO', 'USER', 'auto', 'user'].incl
 
 const text = (value: unknown) => (value ? String(value) : undefined);
 
-/** Returns the icon of an event, by its type or else by what was measured there. */
+/** Returns the icon of an event: by its type, or by what was measured there if the type doesn't say what it is. */
 export function resolveEventIconName(event: EventKind, index: number, totalEvents: number): string {
   const name = normalizeEventTypeName(text(event.EventType) ?? text(event.eventType) ?? text(event.type));
   return isClassification(name) ? inferEventIconFromProperties(event, index, totalEvents) : name;
 }
 
-/** Splices lose less. A larger change is an adapter between solid and hollow fibre. */
+/** A larger loss or gain than this is an adapter between solid and hollow fibre. Splices lose less. */
 const MIN_ADAPTER_LOSS_DB = 5;
 
 export function inferEventIconFromProperties(event: EventKind, index: number, totalEvents: number): string {

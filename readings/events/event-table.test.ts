@@ -60,7 +60,7 @@ test('shows an event beside the same one measured from the other end', () => {
   );
   const fromB = document.tests[1]!.results.data.otdrResults!.measuredResults![0]!.eventsDetailed!;
   Object.assign(fromB[1]!, { loss: 0.7, lossAlarmFailed: true }); // the connector at B
-  fromB.splice(3, 1); // it lacks the splice at 8.02 km
+  fromB.splice(3, 1); // the measurement from B has not found the splice at 8.02 km
   const losses = (trace: number) =>
     eventTable(document, trace, brief).groups.map(({ lines: [loss] }) => loss!.values.map(({ value }) => value));
   const none = undefined;
@@ -177,5 +177,5 @@ test('adds the hollow fibre to the cumulative losses of a loss profile', () => {
     ],
   );
   assert.equal(eventTable(document, 0, brief).groups.length, 4);
-  assert.ok(eventTable(document, 1, brief).groups.length > 4); // one of the two it was made from
+  assert.ok(eventTable(document, 1, brief).groups.length > 4); // a result that the loss profile was made from
 });

@@ -31,7 +31,9 @@ export interface PowerRow extends PowerMeterReading {
   readonly upperLimitDbm?: number;
 }
 const power = columnsOf<PowerRow>();
-/** A result shows only one of the three powers. `powerView` returns the columns for it. */
+/**
+ * All columns that a result can have. It shows only one of the three powers; `powerView` returns the columns to show.
+ */
 export const powerColumns = [
   power.text('wavelengthNm', 'Wavelength (nm)'),
   power.status('absoluteTestStatus', 'Absolute Test Status'),

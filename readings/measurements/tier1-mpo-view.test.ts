@@ -30,7 +30,7 @@ test('the second half of a link follows the first one at each wavelength', () =>
   assert.deepEqual(tabs(link(half, more, half)), [['1310', 1.5, '1-12']]);
   assert.deepEqual(tabs(link(half, [])), []);
   assert.deepEqual(tabs(link(undefined)), []);
-  assert.equal(half[0]!.channels.length, 1); // the document is shared
+  assert.equal(half[0]!.channels.length, 1); // the document itself is unchanged
 });
 
 test('each wavelength has its own limit, in whatever order an instrument has written them', () => {

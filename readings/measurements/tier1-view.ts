@@ -42,7 +42,9 @@ export interface WavelengthTab<Row> {
 /** Returns the wavelength as a text. Some instruments write a number, some a text. */
 const wavelengthOf = ({ wavelength }: Pick<Tier1Loss, 'wavelength'>) => String(wavelength ?? '--');
 
-/** Returns the limit for each wavelength. Without limits there are entries all the same, to show what was measured. */
+/**
+ * Returns the wavelengths to show, with their limits. If the test has no limits, these are the measured wavelengths.
+ */
 function limits(
   configuration: Tier1Configuration | undefined,
   losses: readonly Tier1Loss[],

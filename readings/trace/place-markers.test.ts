@@ -67,7 +67,7 @@ test('markers stand on the fibre beside the reflections of its ends, and read it
     return at < 10.1 ? -2 : -45 - 10 * Math.sin(99 * at);
   });
   for (const events of [
-    [{ EventType: 'FiberEnd', distance: 9.996 }], // nearer to the first sample that has risen
+    [{ EventType: 'FiberEnd', distance: 9.996 }], // the nearest sample, at 10 km, is already in the reflection
     [
       { EventType: 'Splice', distance: 9.3 },
       { EventType: 'FiberEnd', distance: 10.09 }, // where the reflection ends

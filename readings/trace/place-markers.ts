@@ -41,7 +41,7 @@ function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm
   }
   const end = find(/^hcfadaptorh2s$/) ?? find(/receive ?cable|end ?of ?fiber|endcable|fiberend/);
   const endKm = end?.km ?? NaN;
-  // In some lists the only event with such a type is at the start of the fibre.
+  // Some lists have only one end event, at the start of the fibre. The end of the trace is then used instead.
   const isOtherEnd = endKm > startKm || (launch && endKm < startKm);
   const otherKm = isOtherEnd ? endKm : lastKm;
   return { startKm: Math.min(startKm, otherKm), endKm: Math.max(startKm, otherKm) };
@@ -49,7 +49,7 @@ function fiberUnderTest(events: readonly EventReading[], firstKm: number, lastKm
 
 /**
  * Returns the nearest position before an event where the trace has the level of the fibre. For the start of the trace,
- * it is the nearest position behind it.
+ * returns the nearest one after it.
  */
 function onFiber(trace: Trace, eventKm: number, positionsKm: readonly number[]): number {
   const { km } = trace;

@@ -6,8 +6,8 @@ import { formatBiDiDirection, type OtdrMeasurement } from '#cdm';
  */
 export function normalizeDirection(direction: string): string {
   return direction
-    .replace(/^BA_REV$/, 'B->A') // a turned trace beside a loss profile
-    .replace(/→|\u00e2\u0086\u0092/g, '->') // the second is the arrow's UTF-8, read byte by byte
+    .replace(/^BA_REV$/, 'B->A') // a trace from B that was turned for a loss profile
+    .replace(/→|\u00e2\u0086\u0092/g, '->') // the second form is the same arrow in UTF-8, wrongly read byte by byte
     .replace(/←|\u00e2\u0086\u0090/g, '<-')
     .replace(/B\s*[^ -~]+\s*A/g, 'B->A')
     .replace(/A\s*[^ -~]+\s*B/g, 'A->B')
@@ -16,8 +16,8 @@ export function normalizeDirection(direction: string): string {
 }
 
 /**
- * Returns the direction of a measured result. For a loss profile its settings don't count, because they come from one
- * of the two one-way tests.
+ * Returns the direction of a measured result. The direction in the settings only counts when the result itself has
+ * none, because the settings of a loss profile come from one of the two one-way tests.
  */
 export const traceDirection = ({ raw, settings }: OtdrMeasurement): string =>
   normalizeDirection(raw?.direction ?? settings?.fiber?.testDirection ?? '');

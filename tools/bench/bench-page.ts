@@ -8,8 +8,8 @@ import { findBrowser, noBrowser } from '../../main/window/find-browser.ts';
 import { MainWindow } from '../../main/window/main-window.ts';
 
 /**
- * Builds a bench page, such as `trace-page`, and opens it in a browser without a window. The page is ready when it
- * offers `show`.
+ * Builds a bench page, such as `trace-page`, and opens it in a browser without a window. The page has to define a
+ * global function `show` when it is ready.
  */
 export async function openBenchPage(name: string, files: Readonly<Record<string, unknown>> = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'lumatrace-bench-'));

@@ -7,7 +7,7 @@ import { inMs, inSeconds, median, print, timed, wanted } from './figures.ts';
 
 const usb = computerUsb('0000');
 const searches: number[] = [];
-// Without udev a search fails.
+// On a computer without udev the search fails, which is no reason to stop.
 for (let search = 0; search < 100; search++) searches.push(await timed(() => usb.ports().catch(() => {})));
 print('A search with nothing new', inMs(median(searches)), wanted('1 ms'));
 

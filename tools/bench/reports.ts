@@ -63,7 +63,7 @@ const thousand = ids.slice(-1000);
 const read = await observe(() => mapDocuments(context.store.folder, thousand, () => 0));
 await measure('detailedReportCsv', thousand, read.ms, 2);
 
-// These start the browser. They are compared with 3 and 2 seconds.
+// The first of these reports also starts the browser, so it is compared with 3 seconds, and the second one with 2.
 await measure('detailedReportByLabel', thousand.slice(0, 20), 3000, 1);
 await measure('detailedReportByLabel', thousand.slice(20, 40), 2000, 1);
 const order = await reportOrder(context, requestOf('detailedReportByLabel', []), '');
@@ -73,7 +73,7 @@ const paper = { preferCSSPageSize: true };
 const printedAlone = await observe(() => inParallel(pages, 4, (page) => printer.print(page, paper)));
 const oneFileMs = await measure('detailedReportByLabel', thousand, printedAlone.ms, 1.3);
 
-// Five files, compared with one. Each begins with a line for every label.
+// Five files may take five times as long as one, although each begins with a line for every label of the report.
 await measure('detailedReportByLabel', ids.slice(0, 5000), oneFileMs, 5);
 
 const twoThousand = ids.slice(0, 2000);

@@ -1,4 +1,4 @@
-// How soon the first page is usable, and how soon the grid shows the results of another project. Each has 30,000.
+// How soon the first page is usable, and how soon the grid shows another project. Each project has 30,000 results.
 import type { Page } from '#test/page';
 import { startBusyProgram } from './busy-program/busy-program.ts';
 import { responseMs, copyRowsMs } from './busy-program/timings.ts';

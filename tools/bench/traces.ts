@@ -33,7 +33,7 @@ const mouse = (type: Mouse, x: number, y: number, deltaY = 0) =>
     window.session,
   );
 
-/** Repeats a step of a gesture for two seconds. */
+/** Repeats a step of a gesture for two seconds, and prints the frames per second. */
 async function measure(gesture: string, step: (count: number) => Promise<unknown>) {
   await page.evaluate('void (globalThis.framesPerSecond = countFrames())');
   const end = Date.now() + 2000;

@@ -45,7 +45,7 @@ compare(
 );
 compare('… and none', await responseMs(page, selectAll, isShown('Select a result')), 300);
 
-/** Frames per second while scrolling, and how many of them had a place where a row was missing. */
+/** The frames per second while scrolling, and the number of frames in which a row was missing. */
 const { rate, gaps } = await page.evaluate<{ rate: number; gaps: number }>(`(async () => {
   const viewport = ${grid}.querySelector('.ag-grid-viewport');
   const { left, top, bottom } = viewport.getBoundingClientRect();

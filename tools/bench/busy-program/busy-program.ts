@@ -12,7 +12,10 @@ export const startBusyProgram = (projects: Readonly<Record<string, number>>) =>
     for (const [name, results] of Object.entries(projects)) await storeManyResults(database, name, results);
   });
 
-/** Starts the whole program with what `fill` stores. Its browser profile exists already, as on most days. */
+/**
+ * Starts the whole program with what `fill` stores. This also creates the browser profile, so a restart is as quick as
+ * on most days.
+ */
 export async function startProgramOver(fill: (database: Projects) => Promise<void>): Promise<TestProgram> {
   const folder = await mkdtemp(join(tmpdir(), 'busy-program-'));
   const database = await openProjects({ folder: join(folder, 'database'), ...silentHost });

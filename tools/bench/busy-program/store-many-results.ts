@@ -15,7 +15,7 @@ const kinds = [
 
 /**
  * Stores results of two test types in a new project, each with a label and a time of its own. The first is the oldest.
- * Only the newest, `fullSize` of them, are as large as real ones: more would only fill the disk.
+ * Only the newest `fullSize` results are as large as real ones: more of those would only fill the disk.
  */
 export async function storeManyResults({ members, context }: Projects, name: string, results: number, fullSize = 100) {
   const project = await members.createProject(name, {});
@@ -32,9 +32,7 @@ export async function storeManyResults({ members, context }: Projects, name: str
     }, 'quick');
 }
 
-/**
- * Returns a function that copies a document with another time. What is stored of the document is computed only once.
- */
+/** Returns a function that copies a document with another time. The parts to store are computed once for all copies. */
 function copyWithTime(cdm: CDM) {
   const { json, derived } = storedParts(cdm);
   const text = new TextDecoder().decode(json);

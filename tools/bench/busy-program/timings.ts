@@ -4,8 +4,8 @@ import { median } from '../figures.ts';
 const FRAME = 'new Promise(requestAnimationFrame)';
 
 /**
- * Returns the milliseconds from a user's action until its effect has been drawn. `isDone` is an expression that is true
- * then; it is checked in every frame.
+ * Returns the milliseconds from a user's action until its effect has been drawn. `isDone` is an expression that becomes
+ * true with the effect. It is checked in every frame.
  */
 export const responseMs = (page: Page, action: string, isDone: string) =>
   page.evaluate<number>(`(async () => {
