@@ -9,7 +9,7 @@ export interface CertificateDetails {
   readonly serialNumber: string;
   readonly validFrom: Date;
   readonly validTo: Date;
-  /** The common name, or the whole subject when it has none. */
+  /** The common name, or the whole subject when there is no common name. */
   readonly name: string;
 }
 

@@ -56,7 +56,7 @@ it.each([
   TestBed.configureTestingModule({ providers: [{ provide: OpenProtected, useValue: opened }] });
   const host = TestBed.createComponent(HostComponent).componentInstance;
   await screen.findByText('Invalid value');
-  expect(host.changed).toEqual(host.value); // a value that can't be read is kept
+  expect(host.changed).toEqual(host.value); // the unreadable certificate stays until the user replaces it
 
   choose(file);
   await type('wrong');

@@ -10,7 +10,7 @@ export function readDer(bytes: Uint8Array): DerValue[] {
   let offset = 0;
   while (offset < bytes.length) {
     const [tag = 0, length = 0] = bytes.subarray(offset);
-    // above 127 this byte is not the length itself, but the number of bytes that hold it
+    // a value above 127 is not the length, but 128 plus the number of bytes that hold the length
     const extraBytes = length > 127 ? length - 128 : 0;
     const start = offset + 2 + extraBytes;
     const end = start + (extraBytes ? numberIn(bytes.subarray(offset + 2, start)) : length);

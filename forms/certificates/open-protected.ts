@@ -5,8 +5,8 @@ import { pemBlock } from './pem-blocks.ts';
 export type ProtectedFile = string | Uint8Array;
 
 /**
- * Returns what the password opens, as PEM text, or undefined when it is wrong. Errors of `node-forge` are not passed
- * on, because they may reveal something of the key.
+ * Returns the certificate and key of a file as PEM text, or undefined when the password is wrong. Errors of
+ * `node-forge` are not passed on, because they may reveal something of the key.
  */
 export function openProtected(file: ProtectedFile, password: string): string | undefined {
   try {
@@ -17,7 +17,7 @@ export function openProtected(file: ProtectedFile, password: string): string | u
   }
 }
 
-/** Whether the password opens the key. The text itself stays encrypted. */
+/** Whether the password opens the key. The decrypted key is not used: forms store the key as it is in the file. */
 function opensKey(text: string, password: string): boolean {
   const secret = forge.util.encodeUtf8(password);
   const encrypted = pemBlock(text, 'ENCRYPTED PRIVATE KEY');
@@ -25,7 +25,7 @@ function opensKey(text: string, password: string): boolean {
   return !!forge.pki.decryptPrivateKeyInfo(forge.pki.encryptedPrivateKeyFromPem(encrypted), secret);
 }
 
-/** Returns the first certificate and the first key. */
+/** Returns the first certificate and the first key of a container as PEM text. */
 function containerText(bytes: Uint8Array, password: string): string | undefined {
   const container = openContainer(forge.util.binary.raw.encode(bytes), password);
   const firstBag = (...names: string[]) =>
@@ -53,7 +53,8 @@ function openContainer(der: string, password: string): forge.pkcs12.Pkcs12Pfx {
   try {
     return forge.pkcs12.pkcs12FromAsn1(container, password);
   } catch (error) {
-    // The MAC is wrong, so the password is too. Without the MAC, any password opens a container that isn't encrypted.
+    // A wrong MAC means a wrong password. Don't try again without the MAC: then any password would open a container
+    // that isn't encrypted.
     if (String(error).includes('MAC')) throw error;
     (container.value as forge.asn1.Asn1[]).splice(2);
     return forge.pkcs12.pkcs12FromAsn1(container, forge.util.encodeUtf8(password));

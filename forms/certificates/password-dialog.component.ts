@@ -45,7 +45,7 @@ export class PasswordDialogComponent {
 
   protected readonly caption = $localize`Password for ${this.file.name}:file:`;
   protected readonly typed = signal({ password: '' });
-  /** The last wrong password. The user can submit only another one. */
+  /** The last password that was wrong. The user can't submit it again. */
   protected readonly refusedPassword = signal<string | undefined>(undefined);
   protected readonly fields = form(this.typed, ({ password }) =>
     textRule(password, (text) => (text ? undefined : $localize`Password is required`)),

@@ -28,7 +28,7 @@ export const keyText = (text: string): string => blocks(text, keyLabels).join('\
 export const certificateText = (text: string): string =>
   blocks(text, ['CERTIFICATE', 'CERTIFICATE REQUEST', 'X509 CRL']).join('\r\n');
 
-/** True for every RSA key: its label is the same with and without a password. */
+/** Whether a key may need a password. Every RSA key may: its label is the same with and without one. */
 export const needsPassword = (text: string): boolean =>
   blocks(text, ['ENCRYPTED PRIVATE KEY', 'RSA PRIVATE KEY']).length > 0;
 

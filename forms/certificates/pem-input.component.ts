@@ -4,7 +4,10 @@ import { certificateImport } from './import-certificate.ts';
 import { keyKinds } from './pem-blocks.ts';
 import { PEMInfoComponent } from './pem-info.component.ts';
 
-/** A certificate or a private key, imported from a file. A certificate sets the property of its key too. */
+/**
+ * Imports a certificate or a private key from a file. If the form has a property for the key of a certificate, both are
+ * imported together.
+ */
 @Component({
   selector: 'orvenna-dynamic-pem-input',
   imports: [PEMInfoComponent],

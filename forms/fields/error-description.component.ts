@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import type { PropertyValidationError } from '../tree/messages.ts';
 
-/** Says what is wrong with a property itself. */
+/** Shows the error of one property, without the errors of properties inside it. */
 @Component({
   selector: 'orvenna-dynamic-error-description',
   template: `{{ message() }}`,

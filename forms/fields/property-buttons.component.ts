@@ -5,7 +5,7 @@ import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { clearText, isEditable, PropertyView } from './property-view.ts';
 
-/** Buttons beside the title or field of a property: add an entry, clear, read more, and those of the host. */
+/** Buttons beside the title or field of a property: add an entry, clear, read more, and what the host adds. */
 @Component({
   selector: 'orvenna-property-buttons',
   imports: [NgTemplateOutlet, SmallButtonComponent],
@@ -51,7 +51,7 @@ import { clearText, isEditable, PropertyView } from './property-view.ts';
       ></button>
     }
   `,
-  // else a click on them would also fold the panel that they belong to
+  // a click on a button must not fold the panel whose title it is in
   host: { '(click)': '$event.stopPropagation()', '(keydown)': '$event.stopPropagation()' },
   styles: `
     :host {

@@ -105,7 +105,7 @@ export class DynamicPropertyInputComponent {
 
   protected leaveText() {
     this.changeValue(this.parse(this.text()));
-    this.text.set(textOf(this.property().value(), this.decimalSign)); // "12abc" was stored as 12
+    this.text.set(textOf(this.property().value(), this.decimalSign)); // shows what was stored: 12 for "12abc"
     this.isHidden.set(true);
     this.leave();
   }

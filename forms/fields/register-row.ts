@@ -3,8 +3,8 @@ import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 
 /**
- * Tells the host that a row was created, and later that it is removed. Returns the host's buttons for the row. The root
- * is no row.
+ * Tells the host that a row was created, and later that it is removed. Returns the host's buttons for the row. Does
+ * nothing for the root, which has no row of its own.
  */
 export function registerRow(property: DynamicPropertyInternal, lifetime: DestroyRef): readonly DynamicPropertyAction[] {
   const { getPropertyActions, onPropertyAdd, onPropertyRemove } = property.options;

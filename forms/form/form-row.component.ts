@@ -11,7 +11,7 @@ import { registerRow } from '../fields/register-row.ts';
 import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 
-/** A field, or a record or list with everything inside. */
+/** Shows a property: a field, or a record or list with everything inside. */
 @Component({
   selector: 'orvenna-form-row',
   imports: [
@@ -38,8 +38,8 @@ export class FormRowComponent implements OnInit {
   protected actions: readonly DynamicPropertyAction[] = [];
   private readonly lifetime = inject(DestroyRef);
   /**
-   * The buttons of a field are created when the pointer or the keyboard first reaches it, unless one of them always
-   * shows.
+   * Whether the pointer or the keyboard has reached this row. The buttons of a field are created only then, unless one
+   * of them is always visible.
    */
   protected readonly wasActive = signal(false);
   protected readonly hasButtons = () =>

@@ -8,7 +8,7 @@ import type { DynamicPropertyAction } from '../tree/options.ts';
 import type { DynamicPropertyInternal } from '../tree/property.ts';
 import { OutlineValueComponent } from './outline-value.component.ts';
 
-/** A property with everything inside. */
+/** Shows a property: a single value, or a record or list with everything inside. */
 @Component({
   selector: 'orvenna-outline-row',
   imports: [

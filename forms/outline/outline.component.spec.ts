@@ -33,7 +33,7 @@ it('edits one value at a time in its place, and Tab leads to the next one', asyn
   const host = TestBed.createComponent(HostComponent).componentInstance;
   await screen.findByText('********');
   screen.getByText(/^Fibers\s+\(1\)$/);
-  expect(screen.queryByRole('button', { name: 'Add a list item' })).toBeNull(); // it is full
+  expect(screen.queryByRole('button', { name: 'Add a list item' })).toBeNull(); // the list is full
 
   fireEvent.click(await screen.findByText('North'));
   const site = await screen.findByRole<HTMLInputElement>('textbox');

@@ -4,7 +4,7 @@ import { type JsonSchema, schemaOf } from './json-schema.ts';
 
 /** Returns the schema that applies to a value: conditions are decided, and `allOf` is merged in. */
 export function effectiveSchema(schema: JsonSchema, value: unknown): JsonSchema {
-  if (!schema.if && !schema.allOf) return schema; // the same object, for which `isValid` keeps a validator
+  if (!schema.if && !schema.allOf) return schema; // not a copy: `isValid` keeps one validator for each object
   const { if: condition, then: consequence, else: otherwise, allOf = [], ...own } = schema;
   const empty = schema.type === 'array' ? [] : {};
   const branch = condition && (isValid(condition, value ?? empty) ? consequence : otherwise);

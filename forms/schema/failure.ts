@@ -25,7 +25,7 @@ export function valueFailure(schema: JsonSchema, value: unknown, isRequired: boo
   return isComposed && !passes(schema, value, 'type', 'anyOf', 'oneOf', 'not') ? 'invalid' : undefined;
 }
 
-/** Returns what is wrong with the number of entries. A limit of 0 doesn't count. */
+/** Returns what is wrong with the number of entries. `minItems` and `maxItems` set no limit when they are 0. */
 export function listFailure(schema: JsonSchema, list: unknown, isRequired: boolean): Failure | undefined {
   const { minItems, maxItems } = schema;
   const count = Array.isArray(list) ? list.length : 0;
@@ -58,7 +58,7 @@ const checks = {
 
   anyOf: ({ anyOf }, value) => !anyOf || anyOf.some((schema) => fits(schema, value)),
   allOf: ({ allOf }, value) => !allOf || allOf.every((schema) => fits(schema, value)),
-  // a value that fits no alternative passes too
+  // fails only when a value fits several alternatives, not when it fits none
   oneOf: ({ oneOf = [] }, value) => oneOf.filter((schema) => fits(schema, value)).length < 2,
   not: ({ not }, value) => !not || !fits(not, value),
 } satisfies Record<string, (schema: JsonSchema, value: unknown) => boolean>;
@@ -76,8 +76,8 @@ const limits = [
 ] as const;
 
 /**
- * Whether a value fits an alternative. Of its keywords, only the first one in `compositions` is checked. An alternative
- * without any is checked by the first one in `limits`, by `enum` and by `const`.
+ * Whether a value fits an alternative. This checks only one of the `compositions`: the first that the alternative has.
+ * If it has none, this checks the first of the `limits` that it has, and `enum` and `const`.
  */
 function fits(schema: JsonSchema, value: unknown): boolean {
   const composition = compositions.find((keyword) => schema[keyword]);

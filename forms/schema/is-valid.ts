@@ -4,8 +4,8 @@ import type { JsonSchema } from './json-schema.ts';
 const validators = new WeakMap<JsonSchema, Validator>();
 
 /**
- * Whether a value fits a schema, by all rules of the standard. Nothing fits a schema that can't be checked. This isn't
- * done by Ajv, as in the host: Ajv compiles schemas to code, which the content security policy of the window forbids.
+ * Whether a value fits a schema, by all rules of the standard. Returns false when the schema itself is invalid. Ajv
+ * can't be used here: it compiles schemas to code, which the content security policy of the window forbids.
  */
 export function isValid(schema: JsonSchema, value: unknown): boolean {
   try {

@@ -10,8 +10,8 @@ export interface Choices {
 const noChoices: Choices = { oneOf: null, anyOf: [] };
 
 /**
- * Returns the schema that applies to a record or list with the user's choices. Members that this schema no longer has
- * must not decide its conditions, so it is determined again without them, until none is left.
+ * Returns the schema that applies to a record or list with the user's choices. A member that this schema doesn't have
+ * must not decide its conditions. So the schema is determined again without such members, until there are none.
  */
 export function settledSchema(schema: JsonSchema, value: unknown, chosen: Choices = noChoices): JsonSchema {
   const effective = effectiveSchema(schema, value);
@@ -27,7 +27,7 @@ export function settledSchema(schema: JsonSchema, value: unknown, chosen: Choice
   return members === value ? withChoices : settledSchema(schema, members, chosen);
 }
 
-/** Returns the members of a record that its schema declares or allows; the same object if these are all. */
+/** Returns a record without members that its schema forbids: the same object if there are none. */
 export function declaredMembers(schema: JsonSchema, record: JsonRecord): JsonRecord {
   const { properties, patternProperties = {}, additionalProperties } = schema;
   if (primaryType(schema) !== 'object' || !properties || additionalProperties) return record;
@@ -39,7 +39,7 @@ export function declaredMembers(schema: JsonSchema, record: JsonRecord): JsonRec
 export const matchesAny = (patterns: object, key: string): boolean =>
   Object.keys(patterns).some((pattern) => matches(pattern, key));
 
-/** As in the standard, a pattern may match anywhere in the text. An invalid one matches nothing. */
+/** Whether a pattern matches any part of a text, as the standard says. An invalid pattern matches nothing. */
 export function matches(pattern: string, text: string): boolean {
   try {
     return new RegExp(pattern, 'u').test(text);

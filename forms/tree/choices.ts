@@ -22,7 +22,7 @@ export class ChoiceFields {
       return index < 0 ? null : index;
     },
   });
-  /** Which alternatives are chosen. These too begin with the ones that the value fits. */
+  /** Whether each alternative is chosen. Until the user chooses, those that the value fits are chosen. */
   private readonly anyOf = linkedSignal({
     source: () => this.schema().anyOf?.length,
     computation: () => this.fitting('anyOf'),

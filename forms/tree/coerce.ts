@@ -16,7 +16,7 @@ function numberOf(value: unknown): number | null {
   return text === '' || Number.isNaN(Number(text)) ? null : Number(text);
 }
 
-/** Whether a value is missing, an empty list, or a record with only such values. */
+/** Whether a value is missing, an empty list, or a record whose members are all empty. */
 export const isEmptyDeep = (value: unknown): boolean =>
   value === undefined ||
   value === null ||

@@ -15,6 +15,6 @@ export function displayedProperties(parent: DynamicPropertyInternal, properties:
     .sort((one, other) => orderOf(one) - orderOf(other));
 }
 
-/** Whether a path is listed, leads to a listed one, or lies below one. */
+/** True for the listed paths, their parents and everything inside them. Without a list, true for all paths. */
 export const isIncluded = (path: string, listed: readonly string[] | undefined): boolean =>
   !listed || listed.some((other) => `${other}.`.startsWith(`${path}.`) || `${path}.`.startsWith(`${other}.`));

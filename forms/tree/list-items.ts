@@ -3,10 +3,10 @@ import { isRecord } from '#kit/values/is-record';
 import { type JsonSchema, primaryType, schemaOf } from '../schema/json-schema.ts';
 import type { CreateProperty, DynamicPropertyInternal } from './property.ts';
 
-/** The first entries of a list may have schemas of their own, one for each position. They can't move. */
+/** Returns the schemas for the first positions of a list, if these have their own. Entries there can't be moved. */
 const fixedItems = ({ items, prefixItems = [] }: JsonSchema) => (Array.isArray(items) ? items : prefixItems);
 
-/** Returns the schema of the entry at an index, or undefined when the list must end before it. */
+/** Returns the schema of the entry at an index, or undefined when the list can't have an entry there. */
 function itemSchema(schema: JsonSchema, index: number): JsonSchema | undefined {
   const fixed = fixedItems(schema);
   return index < fixed.length ? schemaOf(fixed[index]) : [schema.items, schema.additionalItems].find(isRecord);
@@ -67,7 +67,7 @@ export class ListItems {
     const count = this.values().length;
     return itemSchema(schema, count) !== undefined && (this.isFixed(count) || count < (schema.maxItems ?? Infinity));
   }
-  /** A fixed entry can go only from the end: those behind it would get its schema. */
+  /** An entry with a schema of its own can be removed only at the end: the next entry would get its schema. */
   canRemove(item: DynamicPropertyInternal): boolean {
     const index = this.indexOf(item);
     const count = this.values().length;
@@ -87,7 +87,7 @@ export class ListItems {
     const index = this.indexOf(item);
     this.change((entries) => entries.toSpliced(index, 1));
   }
-  /** Moves an entry. When the target lies outside the list, it goes to the nearest end. */
+  /** Moves an entry to an index, or to the nearest end when the index is outside the list. */
   move(item: DynamicPropertyInternal, target: number): void {
     const from = this.indexOf(item);
     const to = Math.max(0, Math.min(target, this.values().length - 1));

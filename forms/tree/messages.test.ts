@@ -30,7 +30,7 @@ const cases: [schema: JsonSchema, value: unknown, message: string | undefined, i
   [{ type: 'string', const: 'A' }, null, undefined],
   [{ type: 'string', const: 'A' }, 'B', 'Invalid value'],
   [{ type: 'number', const: 0 }, 1, undefined],
-  // only the first keyword of an alternative counts, and a value may fit no alternative
+  // only one keyword of an alternative is checked, and a value that fits none in `oneOf` is valid
   [{ type: 'string', anyOf: [{ type: 'string', minLength: 3 }] }, 'ab', undefined],
   [{ type: 'string', anyOf: [{ minLength: 3 }, { pattern: '^x' }] }, 'ab', 'Invalid value'],
   [twoWays, 'ab', 'Invalid value'],

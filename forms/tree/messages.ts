@@ -23,7 +23,7 @@ export function errorsOf(property: DynamicPropertyInternal): readonly PropertyVa
   return [{ indexedKeyPath: property.indexedKeyPath(), title: property.titlePath(), message }];
 }
 
-/** Names all limits of the schema, whichever the value has passed. */
+/** Returns the message for the user. For a range or a length it names both limits, even if only one is broken. */
 export function failureMessage(failure: Failure, schema: JsonSchema, value: unknown): string {
   if (failure === 'required') return $localize`Value is required`;
   if (failure === 'range') return rangeMessage(schema);

@@ -20,7 +20,10 @@ export function outputOf(property: DynamicPropertyInternal): unknown {
   return type === 'object' && isRecord(value) ? unlessEmpty(property, recordOutput(property, value)) : value;
 }
 
-/** Leaves out an empty record or list, unless it is required, or was given that way and is valid. */
+/**
+ * Returns undefined for an empty record or list, so that its parent leaves it out. It stays when it is required, or
+ * when it was already empty before the edits and the schema allows that.
+ */
 function unlessEmpty(property: DynamicPropertyInternal, container: object): unknown {
   if (Object.keys(container).length || property.required() || property.isRoot()) return container;
   const isUnchanged = container === property.value();

@@ -11,7 +11,7 @@ interface Pair {
 
 /** Creates a list of names and values, in which the user edits the members from `patternProperties`. */
 export function patternMembers(record: DynamicPropertyInternal, createMember: CreateProperty): DynamicPropertyInternal {
-  /** Kept beside the value of the record, because a name may be empty while the user types. */
+  /** Kept apart from the record, which can't hold a member while the user has not typed its name yet. */
   const pairs = linkedSignal<string, readonly Pair[]>({
     source: () => Object.keys(record.schema().patternProperties ?? {}).join('\n'),
     computation: () => untracked(() => pairsOf(record.schema(), record.value())),

@@ -13,7 +13,7 @@ import { RecordMembers } from './record-members.ts';
 import { schemaTexts, titleOf, valueText } from './texts.ts';
 import { type Key, memberBinding, type ValueBinding } from './value-binding.ts';
 
-/** What defines a property. Its parent provides it. */
+/** What a parent passes on when it creates a property. */
 export interface PropertyDefinition {
   key(): Key | undefined;
   schema(): JsonSchema;
@@ -139,7 +139,7 @@ export class DynamicPropertyInternal {
       typeof value === 'object' && value && !Object.keys(value).length && !this.required() && !this.isRoot();
     this.binding.set(isEmptied ? undefined : coerce(this.schema(), value));
   }
-  /** Clears everything inside too, and the private key that belongs to a certificate. */
+  /** Clears the value with everything inside. A certificate is cleared together with its private key. */
   clearValue(): void {
     if (this.type() === 'object') this.choicesAndMembers().forEach((member) => member.clearValue());
     else if (this.isArray()) this.setValue([]);

@@ -12,7 +12,7 @@ export class RecordMembers {
   private readonly membersByKey = new Map<string, DynamicPropertyInternal>();
   private patternList?: DynamicPropertyInternal;
 
-  /** The members in `properties`, and others of the value where `additionalProperties` has a schema for them. */
+  /** The names in `properties`. If `additionalProperties` is a schema, also the names of all members of the value. */
   private readonly keys = computed(() => {
     const { properties = {}, additionalProperties } = this.record.schema();
     const value = isRecord(additionalProperties) ? this.record.value() : undefined;

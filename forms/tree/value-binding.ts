@@ -5,7 +5,10 @@ import type { DynamicPropertyInternal } from './property.ts';
 
 export type Key = string | number;
 
-/** Reads and changes the value of a property. One signal holds the value of the whole form, so this is a part of it. */
+/**
+ * Reads and changes the value of a property. Most properties have no signal of their own: one signal holds the value of
+ * the whole form.
+ */
 export interface ValueBinding {
   readonly value: Signal<unknown>;
   set(value: unknown): void;

@@ -1,7 +1,7 @@
 /** A date, milliseconds since 1970, or a text in ISO 8601. */
 export type DateInput = Date | number | string | null | undefined;
 
-/** Returns a new `Date`, or undefined for 0 and for what is no date. A text without a time means local midnight. */
+/** Returns a new `Date`, or undefined for 0 and what isn't a date. A text without a time means local midnight. */
 export function readDate(input: DateInput): Date | undefined {
   if (!input) return undefined;
   const date = new Date(typeof input === 'string' ? withTime(input.toUpperCase()) : input);

@@ -9,7 +9,7 @@ function format(date: Date, locale: string, options: Intl.DateTimeFormatOptions)
   return dateFormat.format(date).replace(/\s(?=\D+$)/, '\u00a0'); // keeps AM or PM on the same line as the time
 }
 const day: Intl.DateTimeFormatOptions = { year: 'numeric', month: 'numeric', day: 'numeric' };
-const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50, not 7:50, where the clock has 24 hours
+const clock: Intl.DateTimeFormatOptions = { timeStyle: 'medium' }; // 07:50, not 7:50, in languages with a 24-hour clock
 
 /** Returns the short date and full time in the computer's time zone, for tables, or '' for anything that is no date. */
 export function timeText(value: unknown, locale: string): string {

@@ -1,6 +1,6 @@
 import { readDate, type DateInput } from './read-date.ts';
 
-/** Returns the minutes east of UTC at that instant: 60 for Central European winter time. */
+/** Returns how many minutes local time is ahead of UTC on a date: 60 for Central European winter time. */
 export function getLocalTimezoneOffsetMinutes(input: DateInput = new Date()): number | undefined {
   const date = readDate(input);
   return date && -date.getTimezoneOffset();

@@ -8,15 +8,15 @@ const parts = (locale: string) => format(locale).formatToParts();
 
 export const typedDate = (date: Date, locale: string): string => format(locale).format(date);
 
-/** Returns a hint how dates are typed in the user's language: "MM/dd/yyyy". */
+/** Returns the pattern in which users of a language type dates, to show it in empty fields: "MM/dd/yyyy". */
 export const datePattern = (locale: string): string =>
   parts(locale)
     .map(({ type, value }) => (isField(type) ? fields[type] : value))
     .join('');
 
 /**
- * Reads a date typed in the order of the user's language, as local midnight. Years of two digits are 1950 to 2049, and
- * 31/02 is in March.
+ * Reads a date typed in the order of the user's language, as local midnight. Years of two digits are 1950 to 2049. Days
+ * that a month doesn't have count into the next month: 31/02 is in March.
  */
 export function readTypedDate(text: string, locale: string): Date | undefined {
   const numbers = text.match(/\d+/g)?.map(Number) ?? [];

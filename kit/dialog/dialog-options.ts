@@ -3,7 +3,7 @@ import { InjectionToken, type Signal, type TemplateRef, type Type } from '@angul
 /** One button of a dialog. */
 export interface DialogAction {
   text: string;
-  /** Draws it as the filled button. Enter runs it, unless another action has `isEnterAction`. */
+  /** Fills the button with colour. Enter runs its action, unless another one has `isEnterAction`. */
   default?: boolean;
   isEnterAction?: boolean;
   isEscapeAction?: boolean;
@@ -26,7 +26,7 @@ export interface DialogOptions {
 export interface ConfirmOptions extends Omit<DialogOptions, 'actions'> {
   cancelText?: string;
   confirmText?: string;
-  /** Makes the cancel button the default, for what can't be undone. */
+  /** Makes the cancel button the default, for actions that can't be undone. */
   defaultCancel?: boolean;
   confirmEnabled?: Signal<boolean>;
   confirmAction?: () => unknown;
@@ -34,7 +34,7 @@ export interface ConfirmOptions extends Omit<DialogOptions, 'actions'> {
 
 export const DIALOG_COMPONENT_CONTEXT = new InjectionToken<unknown>('ORVENNA_DIALOG_COMPONENT_CONTEXT');
 
-/** Returns the actions with at most one default, and those that Enter and Escape run. */
+/** Returns the buttons of a dialog, with one default at most, and the actions that Enter and Escape run. */
 export function dialogActions(given: readonly DialogAction[] = []) {
   const defaultAction = given.find((action) => action.default);
   const actions = given.map((action) => ({ ...action, default: action === defaultAction }));

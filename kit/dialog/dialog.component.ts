@@ -91,7 +91,7 @@ export class DialogComponent {
   });
 
   constructor() {
-    // only the topmost dialog gets these events
+    // unlike a listener on the page, `keydownEvents` gets keys only while no other dialog is above this one
     this.dialog
       .keydownEvents()
       .pipe(takeUntilDestroyed())

@@ -44,7 +44,7 @@ it('stays open while the work runs, after a refusal, and says why it failed', as
   enabled.set(true);
   await waitFor(() => expect(save.disabled).toBe(false));
   fireEvent.click(save);
-  press('Enter'); // a second trigger while the first one runs
+  press('Enter'); // the click has already started the action
   expect(answers.length).toBe(1);
   await waitFor(() => expect(save.disabled).toBe(true));
   refuse(false);

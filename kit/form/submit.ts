@@ -4,8 +4,8 @@ import type { Watch } from '../work/in-slices.ts';
 export type Submit = (watch: Watch) => Promise<string | void>;
 
 /**
- * Returns why a dialog stays open when some results were not changed. Returns undefined when all were, or when the user
- * has stopped the work.
+ * Returns why a dialog stays open when some results were not changed. Returns undefined when all were changed, or when
+ * the user has stopped the work.
  */
 export function notChangedText(count: number, { stop }: Watch = {}): string | undefined {
   if (!count || stop?.aborted) return undefined;

@@ -18,7 +18,7 @@ export class OrvennaAppHeaderContentComponent {
   readonly location = input<'left' | 'right'>('left');
 }
 
-/** Content of the footer, placed like that of the header. */
+/** Content of the footer, on the left unless `location` is "right". */
 @Component({
   selector: 'orvenna-app-footer-content',
   template: '<ng-content />',

@@ -17,7 +17,8 @@ export interface AppMenuItem extends AppSubMenuItem {
 const isVisible = (item: AppSubMenuItem) => item.visible !== false;
 
 /**
- * Returns the entries that the drawer shows. One whose sub-items are all hidden is left out, even if it has a route.
+ * Returns the entries that the drawer shows. An entry whose sub-items are all hidden is left out, even if it has a
+ * route.
  */
 export const visibleMenuItems = (items: readonly AppMenuItem[]): AppMenuItem[] =>
   items

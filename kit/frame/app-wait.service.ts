@@ -21,7 +21,7 @@ export class AppWaitService {
 
   readonly isWaiting = computed(() => this.waits().length > 0);
 
-  /** The progress of the first wait that reports it. After the last wait it stays, while the bar fades out. */
+  /** The progress of the first wait that reports it. It stays after the last wait, because the bar still fades out. */
   readonly progress: Signal<number | undefined> = linkedSignal<readonly Wait[], number | undefined>({
     source: this.waits,
     computation: (waits, last) => {
@@ -41,7 +41,7 @@ export class AppWaitService {
     return context;
   }
 
-  /** Shows the application as busy until `work` has ended, also when it fails. */
+  /** Shows the application as busy until `work` has ended or failed. */
   async during<Result>(work: Promise<Result>): Promise<Result> {
     const wait = this.startWait();
     try {

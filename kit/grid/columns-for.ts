@@ -3,7 +3,7 @@ import type { ColDef, ValueFormatterParams } from 'ag-grid-community';
 import { timeText } from '../dates/time-text.ts';
 import { statusClass, verdictWord } from '../status/status.ts';
 
-/** Passed to the formats of columns. */
+/** What the grid passes to the formatters of its columns. */
 export interface GridContext {
   readonly locale: string;
 }

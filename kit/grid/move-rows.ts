@@ -1,9 +1,9 @@
 import type { SuppressKeyboardEventParams } from 'ag-grid-community';
 
 /**
- * Moves rows by one position when the user presses Alt with an arrow: the selected rows if the focused one is among
- * them, otherwise only the focused one. Dragging does the same. Returns whether it was such a key. Calls `onMoved` when
- * the order has changed.
+ * Moves rows by one position when the user presses Alt with Up or Down. Returns whether the key was one of these. Moves
+ * the selected rows if the focused row is among them, otherwise only the focused row, as dragging does. Calls `onMoved`
+ * when the order has changed.
  */
 export function moveRowsByKey<Row>(
   { event, api, node, column, editing }: SuppressKeyboardEventParams<Row>,

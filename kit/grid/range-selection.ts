@@ -11,7 +11,7 @@ import { selectRange } from './select-rows.ts';
  * Shift they extend the selection from where it began, if several rows can be selected.
  */
 export function rangeSelection(canSelectSeveral = () => true) {
-  let anchor: IRowNode | undefined; // a row, as its index changes with order and filters
+  let anchor: IRowNode | undefined; // not an index, which changes when the user sorts or filters
   let lastTarget: IRowNode | undefined;
 
   return function selectByKey({ event, api, node, column, editing }: SuppressKeyboardEventParams): boolean {
@@ -21,8 +21,8 @@ export function rangeSelection(canSelectSeveral = () => true) {
     event.preventDefault(); // the browser would scroll as well
     const isExtending = event.shiftKey && canSelectSeveral();
     const target = api.getDisplayedRowAtIndex(index);
-    if (!target) return isExtending; // without Shift the grid may move the focus into the headers
-    const isContinuing = lastTarget === node && anchor?.isSelected(); // else the user has clicked in between
+    if (!target) return isExtending; // without Shift the grid gets the key, to move the focus into the headers
+    const isContinuing = lastTarget === node && anchor?.isSelected(); // false after a click
     if (!isExtending) anchor = undefined;
     else if (!isContinuing) anchor = node;
     lastTarget = target;

@@ -30,7 +30,7 @@ export function selectRange(grid: GridApi, from: IRowNode, to: IRowNode) {
     if (node) nodes.push(node);
   }
   selectOnly(grid, nodes, 'rowClicked');
-  // a click with Shift selects from the row that was selected last
+  // selects `from` once more: a later click with Shift extends from the row that was selected last
   grid.setNodesSelected({ nodes: [from], newValue: true, source: 'api' });
 }
 

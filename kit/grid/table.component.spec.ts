@@ -86,7 +86,7 @@ it('extends the selection with each key, even before the grid has reported the l
   );
   const stretch = (from: string) => fireEvent.keyDown(screen.getByText(from), { key: 'ArrowDown', shiftKey: true });
   const { selected } = table.componentInstance;
-  selected.subscribe(({ length }) => length === 2 && stretch('Ring-8')); // before the first two are reported
+  selected.subscribe(({ length }) => length === 2 && stretch('Ring-8')); // before the table has handled the first key
   await screen.findByText('Ring-7');
   stretch('Ring-7');
   await waitFor(() => expect(selected()).toEqual(['Ring-7', 'Ring-8', 'Ring-9']));
@@ -126,7 +126,7 @@ it('moves the selected rows by keys as far as there is room, and the focus with 
   const press = (label: string, key: string) => fireEvent.keyDown(screen.getByText(label), { key, altKey: true });
 
   for (const key of ['ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowDown']) press('D', key);
-  press('E', 'ArrowUp'); // it is not selected
+  press('E', 'ArrowUp'); // moves only E, which is not selected
   expect(orders).toEqual(['BADCE', 'BDACE', 'ABDCE', 'ABDEC']);
   expect(document.activeElement?.textContent).toBe('E');
   expect(componentInstance.selected()).toEqual(['B', 'D']);

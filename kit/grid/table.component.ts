@@ -9,7 +9,7 @@ import { shareSelected } from './table-selection.ts';
 /** An empty last column takes up the spare width, so that the values stay close together. */
 const spareColumn: ColDef = { colId: 'spare', flex: 1, minWidth: 0, sortable: false, resizable: false };
 
-/** When cells can't have the focus, these keys must not do anything in the table: they scroll what is around it. */
+/** The grid must not handle these keys in a table whose cells can't have the focus: they scroll the page around it. */
 const isScrollKey = ({ key }: KeyboardEvent) =>
   ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End'].includes(key);
 
@@ -44,7 +44,7 @@ export interface CellEdit<Row> {
 export class TableComponent<Row extends object> {
   readonly rows = input.required<readonly Row[] | undefined>();
   readonly columns = input.required<readonly (ColDef<Row> | ColGroupDef<Row>)[]>();
-  /** The text of an empty table, if that of the grid doesn't fit. There is no text while `rows` is undefined. */
+  /** Replaces the text that the grid shows in an empty table. There is no text while `rows` is undefined. */
   readonly emptyText = input<string>();
   /** Makes the table as high as its rows, for short tables above other content. Otherwise it fills its container. */
   readonly fitRows = input(false, { transform: booleanAttribute });
@@ -85,7 +85,7 @@ export class TableComponent<Row extends object> {
   private readonly grid = newGrid<Row>({
     getRowId: ({ data }) => this.rowId()(data),
     getRowClass: ({ data }) => data && this.rowClass()?.(data),
-    suppressColumnVirtualisation: true, // the tables are narrow, and columns have no width in tests
+    suppressColumnVirtualisation: true, // draws columns out of view too: tables are narrow, and tests have no layout
     suppressMovableColumns: true,
     paginationPageSizeSelector: false,
     defaultColDef: this.keyHandlers,

@@ -14,7 +14,7 @@ export const ICON_CONFIGURATION = new InjectionToken<IconConfiguration>('Orvenna
 });
 export const provideIconConfiguration = (useValue: IconConfiguration) => ({ provide: ICON_CONFIGURATION, useValue });
 
-/** The SVG of each icon that was drawn, by its full name: later icons of the same name look the same. */
+/** Keeps the SVG of each icon by its full name. A different SVG that comes later under the same name is ignored. */
 @Service()
 class DrawnIcons {
   private readonly sanitizer = inject(DomSanitizer);

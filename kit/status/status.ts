@@ -19,7 +19,7 @@ export const statusClass = (status: unknown) => {
   return kind ? `kit-status kit-${kind}` : 'kit-missing';
 };
 
-/** Returns a verdict as the word that reports and the grid compare. */
+/** Returns the word for a verdict in tables and reports: "PASS" for `true` and "pass", undefined for unknown words. */
 export function verdictWord(value: unknown): unknown {
   if (typeof value === 'boolean') return value ? 'PASS' : 'FAIL';
   if (typeof value !== 'string') return value;

@@ -18,7 +18,7 @@ const kinds = [
   { pattern: /^[a-z]{2}$/, type: 'alpha' },
 ] as const;
 
-/** Returns the segments of the labels from "AA001" to "AA100", for example, or undefined when they form no range. */
+/** Splits a range of labels, such as "AA001" to "AA100", into segments. Returns undefined when it is no range. */
 export function parseLabelSequence(first: string | undefined, last: string | undefined): LabelSegment[] | undefined {
   if (!first || !last || first.length !== last.length) return undefined;
   const runs: Run[] = [];

@@ -1,4 +1,4 @@
-/** Whether a value is a number, or the text of one with its unit, as instruments store some settings: "16.17km". */
+/** Whether a value is a number, or a text like "16.17km", as instruments store some settings. */
 export const isMeasured = (value: unknown): boolean =>
   typeof value === 'number' || (typeof value === 'string' && /^-?\d+\.\d+ ?[a-zµ]{1,2}$/i.test(value));
 

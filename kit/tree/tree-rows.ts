@@ -28,7 +28,7 @@ export function treeRows<Item extends TreeItem>(
 export const idsBelow = (items: readonly TreeItem[]): string[] =>
   items.flatMap(({ id, children }) => [id, ...idsBelow(children)]);
 
-/** Returns the row of an item, or while it is hidden, the row of the closed item above it. */
+/** Returns the row of an item. If the item is hidden, returns the row of the closed item that contains it. */
 export const rowOf = <Item extends TreeItem>(
   rows: readonly TreeRow<Item>[],
   id: string | undefined,

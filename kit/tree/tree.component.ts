@@ -40,7 +40,7 @@ export class TreeComponent<Item extends TreeItem> {
 
   protected readonly rowTemplate = contentChild(TemplateRef);
   protected readonly rows = computed(() => treeRows(this.items(), this.open()));
-  /** The level of the deepest visible row, but at least 1. */
+  /** The level of the deepest visible row, but at least 1, because the styles divide by it. */
   protected readonly depth = computed(() => this.rows().reduce((deepest, { level }) => Math.max(deepest, level), 1));
   protected readonly focused = linkedSignal(() => this.activeId());
   /** The row that the Tab key reaches. */
@@ -50,7 +50,7 @@ export class TreeComponent<Item extends TreeItem> {
 
   constructor() {
     effect(() => {
-      this.activeId(); // runs also when the active item changes outside the tree
+      this.activeId(); // read here, so that the effect runs again whenever another item becomes active
       untracked(() => this.whenDrawn((row) => row.scrollIntoView?.({ block: 'nearest' })));
     });
   }

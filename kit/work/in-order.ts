@@ -12,7 +12,7 @@ export async function* inOrder<Item, Result>(
   const running: Promise<Result>[] = [];
   for await (const item of items) {
     const result = work(item);
-    result.catch(() => undefined); // thrown when the caller takes this result
+    result.catch(() => undefined); // the error is thrown later, when the caller takes this result
     running.push(result);
     while (running.length >= (isLarge(item) ? 1 : limit)) yield await running.shift()!;
   }

@@ -1,6 +1,7 @@
 /**
- * For requests that are repeated before they are answered, such as reloading a list. Returns a function that begins an
- * attempt. Its signal is aborted when the next attempt begins, so that only the newest answer counts.
+ * For requests that may be repeated before they are answered, such as reloading a list. Call the returned function at
+ * the beginning of each request. It returns a signal that is aborted when the next request begins, so that only the
+ * newest answer counts.
  */
 export function onlyNewest() {
   let newest = new AbortController();
