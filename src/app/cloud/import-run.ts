@@ -65,8 +65,8 @@ function importRun() {
     clearSummary: () => summary.set(undefined),
 
     /**
-     * For a dialog that shows the import. Clears what an earlier import has left. Call the returned function when the
-     * dialog closes: after that, a notice reports the end.
+     * Call this when a dialog opens that shows the import. It clears what an earlier import has left. Call the returned
+     * function when the dialog closes: from then on, a notice reports the end of the import.
      */
     show() {
       isShown = true;

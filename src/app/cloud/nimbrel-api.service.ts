@@ -21,7 +21,7 @@ function nimbrelApi() {
     isKept: computed(() => account().isKept),
     servers: computed(() => servers() ?? []),
     getServerUrl,
-    /** The reason when this copy of the program has no server to log in to. */
+    /** Tells the user that this copy of the program has no server to log in to. Undefined when it has one. */
     whyMissing: computed(() =>
       servers() && !getServerUrl() && !getDeveloperMode()
         ? $localize`This copy of Lumatrace has no cloud service`

@@ -118,7 +118,7 @@ export class NimbrelJobImportDialogComponent {
   protected readonly noFilesText = computed(() => {
     if (!this.job()) return $localize`Select a job to see its files.`;
     if (this.files.isLoading()) return this.texts.loading;
-    return this.files.found() ? $localize`This job has no files.` : ''; // a line above shows the failure
+    return this.files.found() ? $localize`This job has no files.` : ''; // the failure is shown above the list
   });
   protected readonly selectionText = computed(() => {
     const count = this.selectedFiles().length;
@@ -131,12 +131,12 @@ export class NimbrelJobImportDialogComponent {
   protected readonly loginFailure = signal('');
   protected readonly busy = computed(() => this.isLoggingIn() || !!this.run.progress());
 
-  /** What gets the focus: the button "Log in", or the first field of the search. */
+  /** The control that gets the focus: the button "Log in", or the first field of the search. */
   private readonly firstControl = viewChild('firstControl', { read: ElementRef<HTMLElement> });
 
   constructor() {
     inject(DestroyRef).onDestroy(this.run.show());
-    // It appears after the dialog has opened, too late to get the focus from the dialog.
+    // The dialog can't focus the control itself, since the control appears only after the dialog has opened.
     afterRenderEffect(() => {
       const control: HTMLElement | undefined = this.firstControl()?.nativeElement;
       (control?.querySelector<HTMLElement>('[role=combobox]') ?? control)?.focus();

@@ -38,8 +38,8 @@ function nimbrel() {
     },
 
     /**
-     * Imports `files` of a job, or all files that pass the filters when `files` is undefined. Returns null without a
-     * job or a place for the results, and for an empty list.
+     * Imports `files` of a job, or all files that pass the filters when `files` is undefined. Returns null when the job
+     * or the place for the results is missing, or `files` is empty.
      */
     async importJob(
       workflowId: string | undefined,

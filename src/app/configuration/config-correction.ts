@@ -26,7 +26,7 @@ export function configCorrection(document: Signal<CDM | undefined>) {
       isSaving.set(false);
       failure.set(problem);
       if (!problem) openEditor.set(undefined);
-    } else if (problem) notices.showError(problem); // the editor has been closed meanwhile
+    } else if (problem) notices.showError(problem); // the editor is closed and can't show it
   }
 
   return {

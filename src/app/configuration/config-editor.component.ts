@@ -91,7 +91,7 @@ export class ConfigEditorComponent {
     const index = this.choices()?.findIndex(({ value }) => value === this.edit().stored);
     return index === undefined ? typedText(this.edit(), this.format()) : String(index);
   });
-  /** Without a stored choice the list shows its first one. */
+  /** When the stored value is none of the choices, the list shows the first choice. */
   private readonly initialDraft = computed(() =>
     this.choices() && this.storedDraft() === '-1' ? '0' : this.storedDraft(),
   );
@@ -101,7 +101,10 @@ export class ConfigEditorComponent {
     const choices = this.choices();
     return choices ? choices[Number(this.draft())]?.value : typedValue(this.draft(), this.edit(), this.format());
   });
-  /** Set when the user presses Enter or leaves the field. A number may be unfinished before, so no problem is shown. */
+  /**
+   * Set when the user presses Enter or leaves the field. Problems are shown only from then on, because a number may be
+   * unfinished while the user types.
+   */
   protected readonly isTypingDone = linkedSignal({ source: this.draft, computation: () => false });
   protected readonly problem = computed(() =>
     this.isTypingDone() && this.value() === undefined && this.edit().units === 'm'
@@ -126,7 +129,7 @@ export class ConfigEditorComponent {
   }
 
   protected saveByKey(key: Event) {
-    key.preventDefault(); // else it would also press the pencil, which gets the focus when the editor closes
+    key.preventDefault(); // otherwise Enter would also press the pencil, which then gets the focus
     this.save();
   }
 

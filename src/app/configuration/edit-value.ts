@@ -7,7 +7,7 @@ export interface UserFormat {
   readonly decimalSign: string;
 }
 
-/** Returns the text that the editor starts with. Elsewhere numbers are rounded; here only lengths are. */
+/** Returns the text that the editor starts with. Numbers have all their digits, only lengths are rounded. */
 export function typedText({ stored, units }: ConfigEdit, { distanceUnits, decimalSign }: UserFormat): string {
   if (typeof stored !== 'number') return String(stored ?? '');
   const text = units === 'm' ? formatDistance(stored / 1000, distanceUnits) : String(stored);
@@ -15,8 +15,8 @@ export function typedText({ stored, units }: ConfigEdit, { distanceUnits, decima
 }
 
 /**
- * Returns the value to store, or undefined when the setting can't have it. If the setting takes both texts and numbers,
- * a typed number gets the type of the stored value.
+ * Returns the value to store, or undefined when the text is no valid value for the setting. If the setting accepts both
+ * texts and numbers, a typed number gets the type of the stored value.
  */
 export function typedValue(text: string, { types, stored, units }: ConfigEdit, format: UserFormat): unknown {
   const takesText = types.includes('string') || !types.length;

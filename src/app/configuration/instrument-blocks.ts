@@ -16,7 +16,10 @@ export interface InstrumentOption {
   readonly expirationDate?: string;
 }
 
-/** Returns the instrument with its modules, then that at the other end of the fiber with its own, if there is one. */
+/**
+ * Returns a list with the blocks of the instrument and its modules. If there was a second instrument, at the other end
+ * of the fiber, it has a list of its own.
+ */
 export function instrumentBlocks({ assetInfo }: Pick<CDM, 'assetInfo'>): readonly (readonly InstrumentBlock[])[] {
   const local: ConfigRecord = isRecord(assetInfo) ? assetInfo : {};
   const remote = local['instrumentRemote'];

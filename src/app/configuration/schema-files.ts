@@ -3,7 +3,7 @@ import type { TestConfigSchemaFile } from './sections/schema-file.ts';
 
 type Contents = TestConfigSchemaFile | undefined;
 
-/** Fetches each file once, also a missing one: the files belong to the program, so none is added while it runs. */
+/** Fetches each file only once, even if it is missing: the files are part of the program and never change. */
 function schemaFiles() {
   const files = new Map<string, Promise<Contents>>();
 

@@ -34,7 +34,7 @@ import { resultTitle } from './result-facts.ts';
       text-overflow: ellipsis;
       white-space: nowrap;
     }
-    /* in one line with the facts, which are between title and verdict */
+    /* wide details have a single line: the title, the facts about the result, then the verdict */
     @container details (width > 850px) {
       :host {
         display: contents;

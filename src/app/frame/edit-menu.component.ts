@@ -75,7 +75,8 @@ export class EditMenuComponent {
     const handleKeyIfOpen = (event: KeyboardEvent) => {
       if (this.isOpen()) this.handleKey(event);
     };
-    // An automatic popover would do this itself, but it also closes when the mouse button that opened it is released.
+    // An automatic popover would close on a click elsewhere by itself. But it would also close when the user releases
+    // the mouse button that has opened it.
     const closeFromOutside = ({ target }: MouseEvent) => {
       if (!this.menu().nativeElement.contains(target as Node)) this.close();
     };

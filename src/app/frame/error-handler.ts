@@ -7,7 +7,7 @@ class NotifyingErrorHandler extends ErrorHandler {
 
   override handleError(error: unknown) {
     super.handleError(error);
-    // Not an error but a remark of the browser, for example that elements have changed their size while it measured
+    // The browser also reports harmless events here, for example that elements changed their size while it measured
     // them.
     if (error instanceof Error && error.cause instanceof ErrorEvent) return;
     this.injector.get(SnackbarService).showError(error);

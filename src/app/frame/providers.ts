@@ -40,7 +40,7 @@ export const frameProviders = [
       maxWidth: '94vw',
       maxHeight: '84vh',
       closeOnNavigation: false, // Alt+← changes the page, but must not end typing or work in a dialog
-      // The dialog gets the focus at once. Until then keys would still go to the page.
+      // The dialog gets the focus at once. After a delay, the first keys would have gone to the page.
       delayFocusTrap: false,
     },
   },

@@ -59,7 +59,7 @@ it('ignores clicks on disabled buttons, except on submit buttons', () => {
   expect(heard).toEqual(['click', 'submit']);
 
   button!.ariaDisabled = 'true';
-  button!.setAttribute('type', 'submit'); // then the click reaches the form, which decides
+  button!.setAttribute('type', 'submit'); // the form gets the clicks of a disabled submit button
   text!.click();
   expect(heard).toEqual(['click', 'submit', 'click', 'submit']);
 });

@@ -26,7 +26,7 @@ export function setUpWindowBehavior(target: EventTarget = window) {
     const letter = key.toLowerCase();
     const selectsPage = letter === 'a' && !isEditable(event.target);
     const isBrowserShortcut = (ctrlKey || metaKey) && (selectsPage || BROWSER_KEYS.includes(letter));
-    const opensBrowserWindow = key === 'F1' || (shiftKey && key === 'Escape'); // its help and its task manager
+    const opensBrowserWindow = key === 'F1' || (shiftKey && key === 'Escape'); // the browser's help and task manager
     if (isBrowserShortcut || opensBrowserWindow) event.preventDefault();
   });
   stopStraySecondClicks(target);
@@ -41,7 +41,7 @@ export function setUpWindowBehavior(target: EventTarget = window) {
 function ignoreDisabledButtons(target: EventTarget) {
   const stopClick = (event: Event) => {
     if (!(event.target as Element).closest('button[aria-disabled="true"]:not([type="submit"])')) return;
-    event.preventDefault(); // otherwise it submits its form
+    event.preventDefault(); // otherwise the click submits the form
     event.stopImmediatePropagation();
   };
   target.addEventListener('click', stopClick, { capture: true });

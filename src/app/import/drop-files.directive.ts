@@ -2,7 +2,7 @@ import { Directive, inject, output, signal } from '@angular/core';
 import { LoaderService } from '../state/loader.service.ts';
 import { droppedFiles, type GivenFile } from './given-files.ts';
 
-/** Lets users drop files on an element, which has a frame while they are over it. */
+/** Lets users drop files on an element. The element has a frame while files are dragged over it. */
 @Directive({
   selector: '[appDropFiles]',
   host: {
@@ -33,7 +33,7 @@ export class DropFilesDirective {
     if (!event.dataTransfer?.types.includes('Files')) return;
     event.preventDefault();
     event.stopPropagation();
-    // The loader keeps the user from going elsewhere: the files belong to the project that is open now.
+    // The loader covers the window, so that the user can't open another project before the files are listed.
     this.appDropFiles.emit(await this.loader.during(droppedFiles(event.dataTransfer)));
   }
 }

@@ -95,7 +95,7 @@ export class FileImportPanelComponent {
     }
   }
 
-  /** Removes what this import has stored, also after its end. */
+  /** Removes what this import has stored, even if it has finished already. Asks the user first. */
   protected async cancel() {
     if (this.isAsking()) return; // the user has clicked twice
     const imported = this.finalSummary()?.fileId.length;
@@ -118,7 +118,7 @@ export class FileImportPanelComponent {
     if (stored) await addMultipleFilesCancel(stored.map(({ id }) => id));
     else {
       await addMultipleResultFilesCancel();
-      await this.running; // it removes what it has stored
+      await this.running; // the cancelled import removes its results itself
     }
   }
 

@@ -19,10 +19,10 @@ export async function droppedFiles({ items }: DataTransfer): Promise<GivenFile[]
   return files.flat();
 }
 
-/** Lists the files of a folder without opening them: that would block the browser for a millisecond each. */
+/** Lists the files of a folder without opening them, since opening a file blocks the browser for a millisecond. */
 async function filesBelow(entry: FileSystemEntry, folder: File): Promise<FileInFolder[]> {
   const itself = { name: entry.name, folder, below: entry.fullPath.slice(folder.name.length + 1) };
-  if (entry.isFile) return isJobFile(entry.name) ? [] : [itself]; // the user hasn't chosen it as a result
+  if (entry.isFile) return isJobFile(entry.name) ? [] : [itself]; // the user chose the folder, not its job files
   const reader = (entry as FileSystemDirectoryEntry).createReader();
   const found: FileInFolder[] = [];
   for (;;) {

@@ -16,10 +16,10 @@ export function startText(accepted: number, refused: number): string {
     : $localize`Importing files: ${accepted}:accepted:...`;
 }
 
-/** Returns the text that it shows at the end. `errors` includes the refused files. */
+/** Returns the text that the dialog shows at the end. `errors` includes the refused files. */
 export function endText(summary: ImportSummary, errors: number, total: number): string {
   const { succeeded, duplicates, cdmErrors, progress } = summary;
-  const areFilesAtFault = cdmErrors === progress; // otherwise it is the disk
+  const areFilesAtFault = cdmErrors === progress; // otherwise valid results could not be stored
   if (!succeeded && !duplicates && areFilesAtFault)
     return total === 1
       ? $localize`Error: The selected file is not a valid result file and could not be imported.`

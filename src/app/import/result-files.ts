@@ -1,7 +1,7 @@
 /** The endings of files that can be imported. */
 export const resultFileEndings = ['.json', '.sor', '.msor', '.rvln', '.ocd', '.ats', '.pmd'] as const;
 
-/** The endings of files from instruments of any maker. Only Lumatrace itself writes the others. */
+/** The endings of files that can come from any maker. With the others, only Lumatrace's own format can be read. */
 export const instrumentFileEndings = ['.sor', '.msor', '.json'] as const;
 
 /** Files of jobs and templates end in .json too, but have no results. */

@@ -27,13 +27,13 @@ export function instrumentFiles(isUpgrading: () => boolean) {
     params: () => (supportsFileImport() && !isUpgrading() ? deviceAttachedStatus() : undefined),
     loader: async () => (await instrument.getProjects()).toSorted().map((project) => ({ project })),
   });
-  /** Stays, like the files, when the instrument is unplugged: it may be back in a moment. */
+  /** The projects, like the files, stay in view when the instrument is unplugged: it may be back in a moment. */
   const projects = linkedSignal<{ project: string }[] | undefined, { project: string }[] | undefined>({
     source: () => (loadedProjects.hasValue() ? loadedProjects.value() : undefined),
     computation: (loaded, previous) => loaded ?? previous?.value,
   });
   const selectedProject = signal<readonly string[]>([]);
-  /** Undefined until the instrument has listed them. */
+  /** The files of the selected project. Undefined until the instrument has listed them. */
   const files = signal<readonly InstrumentFile[] | undefined>(undefined);
   const selectedFiles = signal<readonly string[]>([]);
   const problem = linkedSignal(() => (loadedProjects.error() ? errorText(loadedProjects.error()) : undefined));

@@ -17,8 +17,8 @@ import { SnackbarService, success, warning } from '../state/snackbar.service.ts'
 import { isProfile, localProfiles } from './local-profiles.ts';
 
 /**
- * A probe renumbers its profiles after each change. So its list is loaded only after all changes, even after those that
- * were started in a dialog that is closed by now.
+ * Lets the dialog load the profiles of a probe only after all changes, because the probe renumbers them each time.
+ * Changes from an earlier dialog, which is closed by now, may still be running.
  */
 const ProbeTurns = new InjectionToken('ProbeTurns', { factory: takeTurns });
 

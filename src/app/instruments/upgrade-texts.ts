@@ -1,6 +1,6 @@
 import type { FirmwareStatus } from '#bridge/instrument';
 
-/** Explains the status of an upgrade to the user. Some of these statuses are known only from instruments. */
+/** Explains the status of an upgrade to the user. Some of the statuses come only from instruments. */
 export function upgradeText({ upgradeStatus }: FirmwareStatus, model: string, startUpgrade: string): string {
   const texts: Partial<Record<FirmwareStatus['upgradeStatus'], string>> = {
     none: $localize`No upgrade available.`,

@@ -7,8 +7,8 @@ export interface InstrumentIdentity {
 }
 
 /**
- * Returns a stored work order as it leaves the program, for a file or an instrument. It gets the name that the user has
- * given it since; a job also gets the instrument that manages it now, or Lumatrace. All other fields stay as they are.
+ * Returns a stored work order as it leaves the program, with its present name and time of change. A job is also marked
+ * as managed by the instrument that it is sent to, or by Lumatrace in a file. All other fields stay as they are.
  */
 export function outgoingWorkOrder(
   type: JobType,
@@ -35,8 +35,8 @@ function managedByInstrument(order: WorkOrder, workOrderId: string, instrument?:
 }
 
 /**
- * Returns the content of a new job that is made from a template. Only its first work order has an id, the name of the
- * job, which `outgoingWorkOrder` writes.
+ * Returns the content of a new job that is made from a template. Only the first work order will have an id:
+ * `outgoingWorkOrder` sets it to the name of the job.
  */
 export const jobContent = (template: JobRow, content: WorkOrderDocument): WorkOrderDocument => ({
   ...content,

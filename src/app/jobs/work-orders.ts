@@ -90,8 +90,8 @@ export function workOrders(type: JobType) {
     }).asReadonly(),
 
     /**
-     * Runs work one after the other. For work that adds only new names: else two imports of the same file at once would
-     * both find its names unused.
+     * Runs one import after the other. If two imports of the same file ran at once, both would find its names unused,
+     * and add them twice.
      */
     inTurn: takeTurns(),
     isDuplicateName: (name: string, except?: string) =>

@@ -10,7 +10,7 @@ const channels = [
   'jumbo-report:error',
 ] as const satisfies (keyof ReportEvents)[];
 
-/** Replaces a job where it stands in the list, or adds a new one at the end. */
+/** Replaces a job without changing its place in the list, or adds a new one at the end. */
 function addOrReplace(jobs: readonly ReportJob[], job: ReportJob): readonly ReportJob[] {
   const isKnown = jobs.some(({ jobId }) => jobId === job.jobId);
   return isKnown ? jobs.map((old) => (old.jobId === job.jobId ? job : old)) : [...jobs, job];

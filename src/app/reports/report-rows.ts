@@ -1,7 +1,7 @@
 import { formatDate } from '@angular/common';
 import type { ReportName } from '#bridge/reports';
 
-/** A row for each report, with what differs between their dialogs. */
+/** What differs between the dialogs of the reports. */
 export interface ReportRow {
   /** The name of the report in the menus. */
   readonly label: string;

@@ -39,7 +39,7 @@ export class SettingsProjectComponent {
   private readonly chosen = signal<Readonly<Record<keyof typeof this.stored, string>>>(this.stored);
   protected readonly fields = form(this.chosen);
 
-  /** Stores a copy of the chosen profile as it is now. A profile that isn't in the list any more stays as it was. */
+  /** Stores a copy of the chosen profile in the project. If the profile was deleted, the project keeps its old copy. */
   protected readonly save: Submit = async () => {
     const { profile, ...units } = this.chosen();
     const isChanged =

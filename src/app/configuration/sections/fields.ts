@@ -34,7 +34,7 @@ export function fieldOf({ key, value, property }: Member, place: Place): ConfigF
   return { label, ...configValue(value, property, place, units) };
 }
 
-/** Returns all values of the members as lines. Labels of values in a record or list begin with the name of that. */
+/** Returns all values of the members as lines. Labels of values inside a record or list begin with its name. */
 export function fieldsOf(members: readonly Member[], parent: Place): ConfigField[] {
   const present = members.filter(({ value, property }) => !isMissing(value) && !property['x-exclude']);
   const missing = members.filter(({ value, property }) => isMissing(value) && property['x-nullValue']);
@@ -60,7 +60,7 @@ export function entriesOf(list: readonly unknown[], property: ConfigProperty, pa
     const place = placeInside(parent, index);
     const numbered = (label: string) => (list.length > 1 ? `${label} [${index + 1}]` : label);
     if (!isRecord(entry)) {
-      const { type, enum: choices, 'x-readOnly': isReadOnly } = items; // single entries are shown as they are
+      const { type, enum: choices, 'x-readOnly': isReadOnly } = items; // plain values are shown as stored
       const value = configValue(entry, { type, enum: choices, 'x-readOnly': isReadOnly }, place, title?.units);
       return [{ label: title ? numbered(title.label) : String(index + 1), ...value }];
     }

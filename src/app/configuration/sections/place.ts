@@ -9,7 +9,7 @@ export interface Place {
 
 export const placeInside = ({ path, editablePaths }: Place, key: string | number): Place => ({
   path: typeof key === 'number' ? `${path}[${key}]` : `${path}.${key}`,
-  // a path with such a key would lead to another value
+  // a key with a point or bracket would be read as several keys, and the edit would change another value
   editablePaths: typeof key === 'string' && /[.[\]]/.test(key) ? [] : editablePaths,
 });
 

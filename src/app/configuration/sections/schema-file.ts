@@ -55,12 +55,12 @@ export interface ConfigProperty {
   'x-columnBy'?: string;
   /** For a member of a list with `x-columnBy`: the title of another section, whose table has its row. */
   'x-tableSection'?: string;
-  /** The labels of its values don't begin with the name of the list. */
+  /** For a list: the labels of its values don't begin with the name of the list. */
   'x-dropParentPrefix'?: boolean;
 
   /** The path of the value in the result document, when it isn't in the configuration. */
   'x-sourcePath'?: string;
-  /** The user may correct the value at that path. */
+  /** The user may correct the value at `x-sourcePath`. */
   'x-editableSource'?: boolean;
 }
 export type ConfigProperties = Readonly<Record<string, ConfigProperty>>;

@@ -4,9 +4,9 @@ import { ownMember } from './fields.ts';
 import { type Place, placeInside } from './place.ts';
 import type { ConfigProperties } from './schema-file.ts';
 
-/** The entries of a list side by side. */
+/** A table with a column for each entry of a list. */
 export interface ConfigTable {
-  /** What the heads of the columns show, such as "Wavelength". */
+  /** The name of the values at the heads of the columns, such as "Wavelength". */
   readonly label: string;
   readonly heads: readonly ConfigValue[];
   readonly rows: readonly { readonly label: string; readonly values: readonly ConfigValue[] }[];

@@ -5,7 +5,7 @@ export interface VerdictSummary {
   readonly count: number;
   readonly passed: number;
   readonly failed: number;
-  /** Results without a verdict, or with another one. */
+  /** Number of results that have neither passed nor failed. */
   readonly none: number;
   /** Sum of all known lengths. */
   readonly lengthKm?: number;

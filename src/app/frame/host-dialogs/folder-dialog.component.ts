@@ -57,7 +57,7 @@ export class FolderDialogComponent {
     afterNextRender(() => this.keepFocus(), { injector: this.injector });
   }
 
-  /** The element with the focus may have disappeared with the previous folder. */
+  /** Sets the focus again when the element that had it has disappeared with the previous folder. */
   private keepFocus() {
     if (this.element.contains(document.activeElement)) return;
     (this.element.querySelector<HTMLElement>('.folders button') ?? this.path().nativeElement).focus();

@@ -89,12 +89,12 @@ export class MenuBarComponent {
     if (isOutside) this.focusedBefore = relatedTarget;
   }
 
-  /** While a menu is open, Escape only closes that one. */
+  /** Escape leaves the menu bar only when no menu is open. Otherwise it closes that menu. */
   protected leave(title: CdkMenuItem) {
     if (!title.isMenuOpen()) this.restoreFocus();
   }
 
-  /** Waits until the menu has closed, since that moves the focus to the menu's title. */
+  /** Waits until the menu has closed, because closing moves the focus to the menu's title. */
   protected restoreFocus() {
     queueMicrotask(() => this.focusedBefore?.focus());
   }

@@ -23,7 +23,7 @@ export class NativeMenuService {
     listen('menu-action', ({ action, args }) => this.handleMenuAction(action, ...args));
   }
 
-  /** On systems without such a menu the host refuses the list, which is no error. */
+  /** Adds the reports to the system's menu. On systems without one the host refuses them, which is no error. */
   async loadReportsCatalog() {
     const items = await this.catalogue.loaded;
     if (items.length) await this.api.updateReportsMenu(items).catch(() => undefined);

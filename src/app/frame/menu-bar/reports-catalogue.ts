@@ -23,7 +23,7 @@ const knownReports = Object.entries(reportRows).map(([name, { label }]): ReportM
   content: '',
 }));
 
-/** The reports in the menus. Until the catalogue is loaded, and if that fails, these are the reports that we know. */
+/** The reports in the menus. These are `knownReports` until the catalogue is loaded, and if it can't be loaded. */
 function reportsCatalogue() {
   const reports = signal<readonly ReportMenuItem[]>(knownReports);
   const loaded = inject(ReportBridgeService)

@@ -1,6 +1,6 @@
 import type { BridgeEvents } from '#bridge/objects';
 
-/** The state of the notice. Its buttons stay, whatever messages follow, until the user closes it. */
+/** The state of the notice. A button that it shows stays until the user closes the notice, even if messages follow. */
 export interface UpdateNotice {
   message: string;
   isShown: boolean;

@@ -5,9 +5,9 @@ import { type FileDocument, nameIn } from './read-work-orders.ts';
 /** What was done with the documents of a file. */
 export interface Added {
   ids: readonly string[];
-  /** The names of those that could not be stored. */
+  /** The names of documents that could not be stored. */
   failed: readonly string[];
-  /** Those without a name, and those whose name exists already. Positions in the file start at 1. */
+  /** Documents that have no name, or a name that exists already. Positions in the file start at 1. */
   skipped: readonly { position: number; name?: string }[];
 }
 

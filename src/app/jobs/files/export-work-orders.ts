@@ -35,8 +35,8 @@ const words: Readonly<Record<JobType, Words>> = {
 };
 
 /**
- * Writes jobs or templates into one file, with all their work orders. Returns the notice for the user; there is none
- * when they cancel and `save` returns false.
+ * Writes jobs or templates into one file, with all their work orders. Returns the notice for the user, or undefined if
+ * `save` returns false because the user has cancelled.
  */
 export async function exportWorkOrders(
   orders: WorkOrders,

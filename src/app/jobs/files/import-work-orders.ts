@@ -6,7 +6,7 @@ import { readWorkOrders } from './read-work-orders.ts';
 
 /**
  * Imports a `.job.json` or `.tpl.json` file, and selects the first job or template that was added. Returns the notice
- * for the user. `tellStart` shows one before several jobs are imported.
+ * for the user. `tellStart` shows another notice before several jobs are imported.
  */
 export async function importWorkOrders(
   orders: WorkOrders,

@@ -42,8 +42,8 @@ function split(document: WorkOrderDocument, type: JobType): FileDocument[] {
 }
 
 /**
- * When a job is made from a template with several work orders, only the first one has an id. The others get theirs from
- * it, such as "Ring-7-2" for the second.
+ * When a job is made from a template with several work orders, only the first one has an id. The second one gets an id
+ * such as "Ring-7-2" here, if the first one is "Ring-7".
  */
 function withMissingIds(documents: readonly FileDocument[]): FileDocument[] {
   let job: string | undefined;

@@ -5,11 +5,11 @@ import { labelProblem, labelTexts, MAX_LABELS } from './label-rules.ts';
 export interface LabelRow {
   readonly id: string;
   readonly label: string;
-  /** What is wrong with it. */
+  /** What is wrong with the label. */
   readonly problem?: string;
 }
 
-/** The list of labels that the user makes. Wrong ones can be in it, from files or ranges; they are marked. */
+/** The list of labels that the user makes. Wrong labels from files or ranges are added too, and marked. */
 export function labelList(initialLabels: readonly string[]) {
   let lastId = 0;
   function newRow(label: string): LabelRow {

@@ -27,7 +27,7 @@ export function listCommands(orders: WorkOrders) {
     if (notice) notices.openSnackBar(...notice);
   }
 
-  /** For commands that need a single selected row: returns why they can't run, or undefined. */
+  /** Returns why a command that needs a single selected row can't run, or undefined. */
   function whyNotOneSelected(): string | undefined {
     const { length } = selectedRows();
     if (length === 0) return words.noneSelected;

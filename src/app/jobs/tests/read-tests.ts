@@ -13,7 +13,7 @@ export interface ShownTest {
   readonly instruments: readonly string[];
 }
 
-/** Returns the items of a list. An item that isn't a record becomes an empty one: tests are found by their index. */
+/** Returns the items of a list. Items that aren't records become empty ones, so that the others keep their index. */
 const recordsIn = (value: unknown) =>
   Array.isArray(value) ? value.map((item: unknown) => (isRecord(item) ? item : {})) : [];
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');

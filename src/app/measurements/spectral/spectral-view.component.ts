@@ -44,6 +44,6 @@ export class SpectralViewComponent<Row extends ApRow | CdRow> {
     (ReturnType<typeof attenuationView> | ReturnType<typeof dispersionView>) & { readonly rows: readonly Row[] }
   >();
   readonly columns = input.required<ColDef<Row>[]>();
-  /** The user has chosen another range or increment. */
+  /** Emits when the user chooses another range or increment. */
   readonly choose = output<Partial<WavelengthDisplaySettings>>();
 }

@@ -44,7 +44,7 @@ import { userNumbers } from '../../shared/user-numbers.ts';
 export class WavelengthTabsComponent<Row extends { lossTestStatus?: string }> {
   readonly tabs = input.required<readonly WavelengthTab<Row>[]>();
   readonly columns = input.required<ColDef<Row>[]>();
-  /** The verdict of the length. Tabs without a failed loss show its sign. */
+  /** The verdict of the length. A tab shows it when none of the losses in the tab has failed. */
   readonly verdict = input<string>();
   /** Number of decimals of the limit. When absent, the limit is shown as it is stored. */
   readonly limitDecimals = input<number>();

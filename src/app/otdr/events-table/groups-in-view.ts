@@ -4,7 +4,7 @@ import type { EventGroup } from '#readings/events/event-table';
 const ROW_PX = 26; // the same as --lum-row
 const SPARE_PX = 12 * ROW_PX; // drawn above and below the visible part, for the next turn of the wheel
 
-/** The part of a long table that has to be drawn. Cells out of view would take as much time as the others. */
+/** The part of a long table that has to be drawn. Drawing the cells that are out of view would take too long. */
 export interface GroupsInView {
   /** Indexes of the groups to draw. */
   readonly indexes: readonly number[];

@@ -48,7 +48,7 @@ export class JumboReportProgressComponent {
   protected readonly isCollapsed = signal(false);
   protected readonly expandText = $localize`Expand`;
   protected readonly collapseText = $localize`Collapse`;
-  /** The style `inset`, once the user has moved the panel. */
+  /** The style `inset` of the panel. Undefined until the user has moved it. */
   protected readonly place = signal<string | undefined>(undefined);
   private wasDragged = false;
 
@@ -73,7 +73,7 @@ export class JumboReportProgressComponent {
     });
   }
 
-  /** The browser reports the end of a drag as a click too. */
+  /** Collapses or expands the panel. The end of a drag is ignored, although the browser reports it as a click too. */
   protected toggle() {
     if (!this.wasDragged) this.isCollapsed.update((isCollapsed) => !isCollapsed);
     this.wasDragged = false;

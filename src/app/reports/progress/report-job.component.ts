@@ -31,7 +31,7 @@ export class ReportJobComponent {
   protected readonly isLong = computed(() => this.elapsedMs() >= LONG_RUN_MS);
   protected readonly duration = computed(() => durationText(Math.max(1000, this.job().durationMs ?? 0)));
   protected readonly problem = computed(() => reportProblems[this.job().problem ?? 'unexpected']);
-  /** Why files are missing, each reason once. */
+  /** The reasons why files are missing, each only once. */
   protected readonly fileProblems = computed(() =>
     [...new Set(this.job().failedOutputDocs.map(({ problem }) => reportProblems[problem]))].join(' '),
   );
@@ -54,7 +54,7 @@ export class ReportJobComponent {
   }
 }
 
-/** "0:07", "12:05", "1:02:05" */
+/** Returns a text such as "0:07", "12:05" or "1:02:05". */
 function durationText(durationMs: number): string {
   const seconds = Math.floor(durationMs / 1000);
   const minutes = Math.floor(seconds / 60) % 60;

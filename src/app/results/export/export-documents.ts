@@ -47,7 +47,7 @@ export function documentExport() {
 const isOtdrFamily = ({ TestId }: Pick<ResultsGridRow, 'TestId'>) =>
   ['OTDR', 'RVLN', 'RAVLIN'].includes(TestId.toUpperCase());
 
-/** Returns the name of the file for a result's document. That of a loss profile is its description. */
+/** Returns the name of the file for a result's document. Files of loss profiles are named after their description. */
 export function documentFileName(row: ResultsGridRow, document: CDM): string {
   const description = isOtdrFamily(row) && isLossProfile(row.Test) && document.tests[0].description;
   return `${description || `${row.Test}-${row.Timestamp.replaceAll(':', '_')}-${row.id}`}.json`;

@@ -21,7 +21,7 @@ export function sourceFileExport() {
     for (const [index, { id }] of rows.entries()) {
       showProgress(index, rows.length);
       const file = await database.getBinaryAttachment(id);
-      if (!file) continue; // it was imported as a document
+      if (!file) continue; // the result was imported as a document
       if (first && !archive) {
         archive = new ZipArchive();
         archive.add(first.name, first.data);

@@ -28,7 +28,7 @@ export interface MergeStatus {
 /** Holds the running merge, which goes on when its dialog is closed. */
 const RunningMerge = new InjectionToken<{ merge?: BulkMerge }>('running merge', { factory: () => ({}) });
 
-/** Returns the merge that is still running, or else a new one, for a dialog that is being opened. */
+/** Call this when the dialog opens. Returns the merge that is still running, or a new one. */
 export function bulkMerge(order: MergeOrder): BulkMerge {
   const merge = inject(RunningMerge).merge ?? newMerge(order);
   const close = merge.open();
@@ -44,7 +44,7 @@ function newMerge({ rows, node }: MergeOrder) {
   const running = inject(RunningMerge);
 
   const entries = signal<ReadonlyMap<string, HcfMergeFileEntry>>(new Map(rows.map((row) => [row.id, toEntry(row)])));
-  /** -1 for a result whose hollow core could not be measured. */
+  /** Lengths of the hollow cores in metres, -1 if a hollow core could not be measured. */
   const lengths = signal<HcfLengths>(new Map());
   const beingRead = signal<string | undefined>(undefined);
   const matches = signal(runMatch([...entries().values()]));
@@ -59,7 +59,7 @@ function newMerge({ rows, node }: MergeOrder) {
   let isOpen = false;
   let isPairingSettled = false;
 
-  /** Measures the missing lengths while the dialog is open, then pairs the results again. A merge keeps its pairs. */
+  /** Measures the missing lengths while the dialog is open. Then pairs the results again, unless a merge has begun. */
   async function readLengths() {
     if (beingRead() !== undefined) return;
     for (const id of entries().keys()) {
@@ -138,7 +138,7 @@ function newMerge({ rows, node }: MergeOrder) {
     mergeMatches,
     /** In percent. */
     progress: computed(() => (total() ? Math.round((100 * done()) / total()) : 100)),
-    /** To be called by a dialog that shows the merge. It has to call the returned function when it closes. */
+    /** Call this when a dialog shows the merge, and call the returned function when the dialog closes. */
     open() {
       isOpen = true;
       void readLengths();

@@ -27,7 +27,7 @@ export interface HcfMergeMatch {
 /** Lengths of hollow cores in metres, by the id of the result. Results without a hollow core have 0 or less. */
 export type HcfLengths = ReadonlyMap<string, number>;
 
-/** Lengths that differ by this part of their mean, or more, add nothing to the score. */
+/** Two lengths add nothing to the score when they differ by this fraction of their mean, or by more. */
 const HCF_DELTA_CAP = 0.2;
 
 const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));
@@ -45,7 +45,7 @@ export function toEntry(row: ResultsGridRow): HcfMergeFileEntry {
   };
 }
 
-/** Adds what the stored result says and its row in the grid doesn't. */
+/** Fills in the properties that the row in the grid doesn't have, from the stored result. */
 export const completeEntry = (entry: HcfMergeFileEntry, reading: HollowCoreReading): HcfMergeFileEntry => ({
   ...entry,
   wavelength: entry.wavelength || textOf(reading.wavelengthNm),

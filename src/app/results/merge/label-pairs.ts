@@ -1,9 +1,9 @@
 import type { CDM, ResultsGridRow } from '#cdm';
 
 export interface LabelPairs {
-  /** Ids of the A and the B result of one link. */
+  /** For each link that can be merged, the ids of the results of both ends. */
   pairs: readonly (readonly [aId: string, bId: string])[];
-  /** The number of results that can't be merged. */
+  /** The number of results that aren't Tier 1 MPO tests, or whose label doesn't end in "@A" or "@B". */
   invalid: number;
   /** The number of links with results of only one end. */
   noMatch: number;

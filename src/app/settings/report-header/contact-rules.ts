@@ -1,10 +1,10 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/max';
 import { dialCodeOf } from './countries.ts';
 
-/** Stands for a country that isn't in the list. Its phone numbers begin with their calling code. */
+/** The choice for countries that aren't in the list. Their phone numbers must begin with a calling code. */
 const OTHER_COUNTRY = 'OTHER';
 
-/** Whether a phone number is possible in its country. Without a country every text is. */
+/** Whether a phone number is valid in its country. Any text is accepted while no country is chosen. */
 export function isPhoneNumber(phone: string, country: string): boolean {
   if (!phone || !country) return true;
   const isOther = country === OTHER_COUNTRY;

@@ -93,7 +93,7 @@ export class ReportsInformationsComponent {
       .sort((one, other) => this.compare(one.text, other.text)),
   ];
 
-  /** Refuses only characters. Shortcuts and keys such as Backspace always work. */
+  /** Refuses characters that phone numbers can't have. Shortcuts and keys such as Backspace always work. */
   protected filterKey(event: KeyboardEvent) {
     const { country, phone } = this.typed();
     const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
@@ -115,7 +115,7 @@ export class ReportsInformationsComponent {
     const input = target as HTMLInputElement;
     const file = input.files?.[0];
     if (file) void this.useLogo(file);
-    input.value = ''; // else choosing the same file again would be no change
+    input.value = ''; // otherwise the browser would ignore the same file when it is chosen again
   }
 
   /** Keeps the logo as it was when the file can't be shown as a picture. */
@@ -138,7 +138,7 @@ export class ReportsInformationsComponent {
   };
 }
 
-/** Returns a picture as a data URL. Throws when the file contains something else than its name says. */
+/** Returns a picture as a data URL. Throws when the file isn't a picture, even if its name says so. */
 async function readPicture(file: File): Promise<string> {
   const reader = new FileReader();
   await new Promise((resolve, reject) => {
