@@ -102,7 +102,7 @@ export interface ExportProgress extends HasRun {
   done: number;
   total: number;
 }
-/** `isWritten`: the archive is complete, but its project could not be removed. */
+/** `isWritten` means that the archive is complete, and only the removal of its project has failed. */
 export type ExportReply = 'success' | { error: string; isWritten: boolean };
 export interface ImportProgress extends HasRun {
   phase: 'decompressing' | 'counting' | 'importing';
@@ -160,7 +160,7 @@ export interface ProjectDatabase {
 
   /** Returns a result with its CDM document, but without its source file. */
   getDocumentId(id: string): Promise<ResultWithPath | ErrorRecord>;
-  /** Returns a document of the store as it is. */
+  /** Returns a document exactly as it is stored. */
   getDocumentIdLocal(id: string): Promise<StoredDocument | ErrorRecord>;
   /**
    * Replaces the CDM document of a result, and marks the result as corrected. Refuses with 409 when the result has
@@ -170,7 +170,7 @@ export interface ProjectDatabase {
   /** Edits the stored document of a result. The edit is completed even if the page is closed meanwhile. */
   editResult(id: string, edit: DocumentEdit): Promise<EditReply>;
   stripCdmForExport(cdm: CDM): Promise<CDM>;
-  /** Returns the source file as it was imported. */
+  /** Returns the source file as it was imported, or null for a result that was imported as a document. */
   getBinaryAttachment(id: string): Promise<{ name: string; data: Uint8Array } | null>;
 
   addResultFile(

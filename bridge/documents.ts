@@ -104,7 +104,7 @@ export interface ResultDocument extends Stored, TreePosition {
   serialNo?: string;
   site?: string;
   wavelength?: number | string;
-  /** The technician, once the user has set one. */
+  /** The technician, if the user has set one. */
   operator?: string;
   parserVersion?: string;
   /** The user has changed the CDM document since it was read from the source file. */

@@ -109,7 +109,7 @@ export interface ReportJob {
   problem?: ReportProblem;
 }
 
-/** Reports of up to thousands of results, `jumboReport`. They go on when the page is closed or reloaded. */
+/** Reports of up to thousands of results, `jumboReport`. They continue when the page is closed or reloaded. */
 export interface JumboReport {
   /** Resolves as soon as the job is waiting for its turn. */
   start(request: JumboReportRequest): Promise<{ ok: true; jobId: string } | { ok: false; problem: ReportProblem }>;

@@ -1,6 +1,6 @@
 import { convertDistanceFromKm, getDistanceDecimals } from '#cdm';
 
-/** Kept, because making a format takes longer than writing a thousand numbers with it. */
+/** Formats are kept, because making one takes longer than writing a thousand numbers with it. */
 const formats = new Map<string, Intl.NumberFormat>();
 
 function formatOf(locale: string, decimals: number | undefined, isGrouped = decimals !== undefined): Intl.NumberFormat {

@@ -16,7 +16,7 @@ export interface Curve {
   readonly title: string;
   readonly xLabel: string;
   readonly yLabel: string;
-  /** Connected in this order. A point without a value leaves a gap. */
+  /** The points are connected in this order. One without a value leaves a gap. */
   readonly points: readonly { readonly x?: number; readonly y?: number }[];
 }
 

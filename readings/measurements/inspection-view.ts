@@ -63,7 +63,7 @@ export function inspectionView({ configuration, results: { data } }: InspectionT
   };
 }
 
-/** Returns the row of an end face. Connectors have up to four; an end face without a stored row is in the first one. */
+/** Returns the row of an end face, from 1 to 4. An end face without a stored row is in the first one. */
 function rowOf(rowPos: number | undefined): number {
   if (!rowPos) return 1;
   return [1, 2, 3].includes(rowPos) ? rowPos : 4;

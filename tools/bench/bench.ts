@@ -16,7 +16,7 @@ if (unknown) {
   console.error(`There is no bench "${unknown}", only: ${all.join(', ')}`);
   process.exit(1);
 }
-// Node keeps compiled code there, as it does for the program and its worker threads.
+// Node keeps compiled code in this folder, as it does for the program and its worker threads.
 const env = { NODE_COMPILE_CACHE: join(import.meta.dirname, '../../node_modules/.cache/host'), ...process.env };
 for (const name of wanted.length ? wanted : all) {
   console.log(`\n${name}`);

@@ -1,6 +1,6 @@
 // Functions that all benches use to measure and to print.
 
-/** Prints a line with a name, a figure, and notes that tell whether it is good. */
+/** Prints a line with a name, a figure, and notes that show whether the figure is good. */
 export const print = (what: string, figure: string, ...notes: readonly string[]): void =>
   console.log([what.padEnd(48), figure.padStart(18), ...notes].join('  '));
 

@@ -71,7 +71,7 @@ function polylines(lines: string, size: number, left: number, top: number, thick
   });
 }
 
-/** Returns a picture of one colour (`rrggbb`); `alpha` tells how opaque each pixel is. */
+/** Returns a picture of one colour (`rrggbb`). `alpha` is the opacity of each pixel, from 0 to 255. */
 function png(width: number, height: number, color: string, alpha: Uint8Array): Buffer {
   const pixels = Buffer.alloc(4 * alpha.length, Buffer.from(`${color}00`, 'hex'));
   alpha.forEach((value, index) => {
