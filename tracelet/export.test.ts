@@ -12,7 +12,7 @@ const opened = (seed: number) =>
   rehydrateCdmFor1_8(parseSorMsor(sorFile({ samples: 400, seed }), '7.sor').cdm as CDM<OtdrTest>);
 const measuredOf = (cdm: CDM<OtdrTest>) => cdm.tests[0].results.data.otdrResults!.measuredResults!;
 
-/** Returns what another copy of Lumatrace reads. */
+/** Exports a result, and returns what another copy of Lumatrace reads. */
 function sent<Test>(cdm: CDM<Test>): CDM<Test> {
   const received = JSON.parse(JSON.stringify(cdmExportStrip(cdm as unknown as CDM))) as CDM<Test>;
   assert.equal(received.checkSum, computeCdmCheckSum(received as unknown as CDM));
@@ -74,7 +74,7 @@ for (const launchKm of [0, 0.5])
     }
   });
 
-/** Where the first sample and the events of each result lie, from the start of the fibre. */
+/** Returns the distances of the first sample and of the events from the start of the fibre, for each result. */
 const placesIn = (cdm: CDM) =>
   (cdm.tests[0].type === 'ravlin' ? new RvlnCdm(cdm).otdr()! : new OtdrCdm(cdm))
     .measurements()

@@ -11,7 +11,7 @@ import {
 import { computeCdmCheckSum } from './checksum.ts';
 import { packTrace } from './pack-trace.ts';
 
-/** Returns a copy of a result for a file: small, without what only Lumatrace uses, and with a checksum. */
+/** Returns a copy of a result for a file. It is small, has a checksum, and lacks what only Lumatrace uses. */
 export function cdmExportStrip(cdm: CDM): CDM {
   const { _docId, checkSum: _, ...body } = cdm;
   const [first, ...others] = cdm.tests;
@@ -32,8 +32,8 @@ function exportTest(test: CdmTest): CdmTest {
 }
 
 /**
- * Readers find the packed trace of a combined test by its index, but that of an OTDR test by its wavelength. So in an
- * OTDR test, a second result with the same wavelength keeps its points too.
+ * Readers find the packed trace of a combined test by its index, but that of an OTDR test by its wavelength. In an OTDR
+ * test, a second result with the same wavelength would get the trace of the first, so it keeps its points too.
  */
 function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFoundByIndex: boolean): Node {
   const otdrResults = node.results?.data?.otdrResults;
@@ -60,7 +60,7 @@ function exportNode<Node extends OtdrNode>(node: Node, canPack: boolean, isFound
   return { ...node, results: { ...node.results, data: { ...node.results?.data, otdrResults: results } } };
 }
 
-/** Returns the packed trace that is stored with a result, or else packs its points. */
+/** Returns the packed trace that is stored with a result. When there is none, packs the points of the result. */
 function packedTrace(
   node: OtdrNode,
   measuredResults: readonly MeasuredResult[],
@@ -79,7 +79,9 @@ function packedTrace(
   return packTrace(measured.trace, wavelengthNm, refrIndex, launchM / 1000);
 }
 
-/** Returns the points of a trace, counted from the start of the fibre. Packed traces count from the instrument. */
+/**
+ * Returns the points of a trace, counted from the start of the fibre, though packed traces count from the instrument.
+ */
 function fiberTrace({ configuration }: OtdrNode, measured: MeasuredResult) {
   const { startKm } = new OtdrMeasurement(configuration?.otdrSettings, measured);
   return startKm ? measured.trace?.map(({ x, y }) => ({ x: x - startKm, y })) : measured.trace;

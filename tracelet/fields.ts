@@ -1,7 +1,7 @@
 const utf8 = new TextDecoder('utf-8', { fatal: true });
 const windows1252 = new TextDecoder('windows-1252');
 
-// Both are far more than instruments write. They limit the work when all traces of a hostile file share a large block.
+// Instruments write much less. These limits reduce the work when all traces of a hostile file share a large block.
 const MAX_TEXT_BYTES = 32 * 1024;
 const MAX_LIST_ITEMS = 1000;
 
@@ -52,7 +52,7 @@ export class Fields {
     return this.#bytes.subarray(this.at - length, this.at);
   }
 
-  /** Reads a list of `count` items. Checks first that so many fit into the rest of the block. */
+  /** Reads a list of `count` items, but first checks that the rest of the block has room for them. */
   list<T>(count: number, minItemBytes: number, read: () => T): T[] {
     if (count > MAX_LIST_ITEMS || !this.holds(count * minItemBytes)) this.damaged = true;
     const items: T[] = [];

@@ -18,7 +18,7 @@ const resultOf = (type: 'cd' | 'ravlin', data: object = {}): CDM => ({
 const read = (name: string, bytes: Uint8Array, sealKey?: string) =>
   instrumentFormat(name)?.read(bytes, name, { sealKey });
 
-/** A `.csor` file around an OTDR record. */
+/** Seals an OTDR record as a `.csor` file. */
 function sealedFile(content: Uint8Array): Uint8Array {
   const nonce = randomBytes(NONCE_BYTES);
   const cipher = createCipheriv('aes-256-gcm', Buffer.from(key, 'hex'), nonce).setAAD(sealMagic);
