@@ -1,7 +1,7 @@
 /** From end A to end B, from B to A, or both in a loss profile; empty when the document doesn't say. */
 export type Direction = 'A->B' | 'B->A' | 'BiDi' | '';
 
-/** Returns a direction in one form, even if stored as "A>B" or "B<-A". "BA_REV" is a turned trace from B to A. */
+/** Returns a direction in one form, even if stored as "A>B" or "B<-A". "BA_REV" is a reversed trace from B to A. */
 export function normalizeDir(stored: string | null | undefined): Direction {
   const text = stored?.trim() ?? '';
   if (text === 'BiDi') return text;

@@ -36,7 +36,7 @@ export function formatDistance(km: Distance | null | undefined, unit?: string, m
   return Number.isNaN(value) ? missing : value.toFixed(getDistanceDecimals(unit));
 }
 
-/** Formats a loss per kilometre as a loss per unit. */
+/** Converts a loss per kilometre to a loss per `unit`, and formats it. */
 export function formatLossRate(dbPerKm: Distance | null | undefined, unit?: string, missing = '--'): string {
   const { perKm, lossRateDecimals } = units[normalizeDistanceUnits(unit)];
   const value = dbPerKm === undefined || dbPerKm === null ? NaN : toNumber(dbPerKm) / perKm;

@@ -18,9 +18,9 @@ export interface CDM<Test = CdmTest> {
   };
   /** Checksum of the rest of an exported document. */
   checkSum?: string;
-  /** Set on decoded documents: the id under which the result is stored. */
+  /** The id under which the result is stored. Only documents that were read from a project have it. */
   _docId?: string;
 }
 
-/** Stands in documents for a number that the instrument could not determine. */
+/** Documents have this number in place of a value that the instrument could not determine. */
 export const LINK_LOSS_SENTINEL = -99999;

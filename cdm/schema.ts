@@ -26,7 +26,7 @@ export const cdmSchema = {
         },
       },
     },
-    // Older documents have a text here, some a list. Only null is refused: reading a member of it would throw.
+    // Older documents have a text or a list here, so only null is refused: reading a member of null would throw.
     assetInfo: {
       type: ['object', 'array', 'string', 'number', 'boolean'],
       required: ['assetType'],

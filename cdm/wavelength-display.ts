@@ -68,7 +68,7 @@ const MAX_STEPS = 1e6;
 function everyStep<Row>(rows: readonly MeasuredRow<Row>[], stepNm: number): Row[] {
   const sorted = [...rows].sort((one, other) => one.wavelengthNm - other.wavelengthNm);
   const firstNm = sorted[0]?.wavelengthNm ?? 0;
-  const lastNm = sorted.at(-1)?.wavelengthNm ?? -1; // without rows there are no steps
+  const lastNm = sorted.at(-1)?.wavelengthNm ?? -1; // -1 ends the loop at once when there are no rows
   if ((lastNm - firstNm) / stepNm > MAX_STEPS) return sorted;
   const picked: Row[] = [];
   let nearest = 0;

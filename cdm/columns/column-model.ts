@@ -4,19 +4,19 @@ export type ColumnType =
 
 /** One column of the results grid. Projects store the user's choices by `name`, so never change a name. */
 export interface ColumnDefinition {
-  /** The field of the row. Lengths are in metres when it ends in "M", else in kilometres. */
+  /** The field of the row. Lengths are in metres if its name ends in "M", otherwise in kilometres. */
   name: string;
-  /** With the unit, but not for lengths: these are shown in the unit of the project. */
+  /** The heading in English, with the unit. Lengths have none here, because each project has its own unit for them. */
   header: string;
   /** Shown until the user hides it. */
   enabled: boolean;
   type?: ColumnType;
   /** Digits after the point; 2 when absent. */
   decimals?: number;
-  /** 0 and -99999 mean that the instrument found no value. */
+  /** Whether 0 and -99999 are shown as missing, because they mean that the instrument found no value. */
   zeroAsDash?: boolean;
   headerName?: string;
-  /** Key of the group and name of the list that contain the column. */
+  /** Where the column is in the model, such as "OTDR.measurements". */
   category?: string;
   /** Path of the value in a result document. Alternatives are separated by "||". */
   cdmPath?: string;
@@ -44,7 +44,7 @@ export interface ResultsGridRow {
   filename?: string;
   /** Label of the first test. */
   Test: string;
-  /** Test-type key. */
+  /** Key of the test type, such as "OTDR". */
   TestId: string;
   Timestamp: string;
   Location: string;
@@ -57,12 +57,12 @@ export interface ResultsGridRow {
   workOrderId: string;
   /** Metres. */
   lengthM?: number;
-  /** Whether the user has changed its events or settings. */
+  /** Whether the user has changed the events or the settings of the result. */
   corrected?: boolean;
   /** Whether the measurement columns are still to be loaded. */
   _lazyLoadEnabled?: boolean;
   _testType?: string;
-  /** Power meter results: one entry for each wavelength. */
+  /** The readings of a power meter result, one for each wavelength. */
   _measuredResults?: readonly unknown[];
   [column: string]: unknown;
 }

@@ -33,7 +33,7 @@ const byTestType: Record<TestType, ColumnGroup> = {
   ap: attenuationProfileColumns,
 };
 
-/** All columns that the results grid can show. Don't change them: projects have copies with the user's choices. */
+/** All columns that the results grid can show. Don't change this object: projects have their own copies. */
 export const columnsData: ColumnModel = {
   Common: {
     name: 'Common',

@@ -42,7 +42,7 @@ export const pmdColumns = measurementGroup(
   [
     number('secondOrderDelay', '2nd Order Delay (ps/nm)', `${sweep}.secondOrderDelayPsPerNm`, { decimals: 3 }),
     number('secondOrderCoefficient', '2nd Order Coefficient (ps/(nm·km))', `${sweep}.secondOrderCoeffPsPerNmKm`, {
-      decimals: 5, // long fibre has less than 0.001
+      decimals: 5, // the coefficient of a long fibre is below 0.001
     }),
     ...setup,
   ],

@@ -3,7 +3,7 @@ import { measurementGroup, number, status, text, time } from './build-columns.ts
 const data = 'tests[0].results.data';
 const reading = (index: number) => `${data}.measuredResults[${index}]`;
 
-/** The second and third wavelength of an instrument that measures several at once. */
+/** Indices of the second and the third reading. Some instruments measure several wavelengths at once. */
 const furtherWavelengths = [1, 2];
 
 export const opticalLossColumns = measurementGroup(
@@ -24,7 +24,7 @@ export const opticalLossColumns = measurementGroup(
   ],
 );
 
-// Reports have a row for each wavelength, and take the columns with these names from its own reading.
+// `expandMultiWavelengthRows` fills these columns by their names when it makes a row for each wavelength.
 export const powerMeterColumns = measurementGroup(
   'powermeter',
   [

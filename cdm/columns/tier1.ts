@@ -3,7 +3,7 @@ import { capitals, length, measurementGroup, number, status, text, time } from '
 const data = 'tests[0].results.data';
 const configuration = 'tests[0].configuration';
 
-// `length_m` is in metres. `withLengthInMetres` adds it before the values are read, because `length` has its own unit.
+// `length` can be in any unit, so `withLengthInMetres` adds `length_m` to a document before its values are read.
 const lengthM = length('lengthM', 'Length', `${data}.length_m || ${data}.length`);
 const lengthStatus = status('lengthTestStatus', 'Length Status', `${data}.lengthTestStatus`);
 
@@ -15,7 +15,7 @@ const setup = [
   text('remoteSerialNumber', 'Remote Serial Number', `${configuration}.deviceInfoRemote.serialNumber`),
 ];
 
-/** The highest loss at a wavelength, over all fibres and both directions. */
+/** Returns the columns for one of the wavelengths. They show the highest loss of all fibres in both directions. */
 const reading = (index: number) => {
   const nameEnd = index ? `${index + 1}` : '';
   const headerEnd = index ? ` ${index + 1}` : '';

@@ -57,7 +57,7 @@ export function traceColumns(result: MeasuredResult | undefined, perUnit = 1, or
   const points = result?.trace ?? [];
   const columns = { x: new Float64Array(points.length), y: new Float64Array(points.length) };
   for (let i = 0; i < points.length; i++) {
-    columns.x[i] = Number(points[i]!.x) * perUnit - origin; // some documents have texts
+    columns.x[i] = Number(points[i]!.x) * perUnit - origin; // some documents have texts instead of numbers
     columns.y[i] = Number(points[i]!.y);
   }
   return columns;

@@ -6,8 +6,8 @@ import { expandRawResult, UnpackLimit } from './trace-codec.ts';
 import { workingEvent } from './working-event.ts';
 
 /**
- * Rebuilds what a compact document was stored without: traces, working event tables and key events. Changes the
- * document in place, but not what exists already, so a second call does nothing. Throws when a compressed trace is
+ * Rebuilds the parts that are left out of stored documents: traces, working event tables and key events. Changes the
+ * document in place, but keeps parts that exist, so a second call does nothing. Throws when a compressed trace is
  * damaged.
  */
 export function rehydrateCdmFor1_8<Document extends CDM | undefined>(cdm: Document): Document {
@@ -51,7 +51,7 @@ export type RawResultChoice = (
 export const rawResultByWavelength: RawResultChoice = (rawResults, { wavelengthNm }) =>
   rawResults.find((entry) => entry?.wavelengthNm === wavelengthNm) ?? rawResults[0];
 
-/** Combined documents have one entry for each measured result, so that both directions keep their own trace. */
+/** Combined documents have a compressed trace for each measured result, because both directions have their own. */
 export const rawResultByIndex: RawResultChoice = (rawResults, result, index) =>
   rawResults[index] ?? rawResultByWavelength(rawResults, result, index);
 

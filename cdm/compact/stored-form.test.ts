@@ -82,8 +82,8 @@ test('null in place of a list or a summary counts as absent', () => {
 });
 
 /**
- * Returns a document with one test. It has a compressed trace for each of the first wavelengths, and a result for each
- * of the others. All levels of a trace are its index.
+ * Returns a document with one test. It has a compressed trace for each of `rawWavelengths` and a measured result for
+ * each of `wavelengths`. All levels of a trace equal its index, which shows the trace that a result got.
  */
 function testWith(rawWavelengths: readonly number[], wavelengths: readonly number[]): CDM {
   const document = otdrDocument({ samples: 4, wavelengthsNm: [...rawWavelengths] });

@@ -3,7 +3,10 @@ import { anyTestsOf } from '../results/any-tests.ts';
 import type { MeasuredResult, OtdrNode, RawResult } from '../results/otdr.ts';
 import { rawResultByIndex, rawResultByWavelength, refrIndexOf, type RawResultChoice } from './rehydrate.ts';
 
-/** Returns the measured results whose traces reading can rebuild. It can't rebuild the trace of a loss profile. */
+/**
+ * Returns the measured results whose traces needn't be stored, because they are rebuilt when the document is read. The
+ * trace of a loss profile is stored: there is no compressed one to rebuild it from.
+ */
 function compactableResults(cdm: CDM): ReadonlySet<MeasuredResult> {
   return new Set(
     anyTestsOf(cdm).flatMap((test) => [
@@ -27,8 +30,8 @@ function compactableIn(node: OtdrNode | undefined, rawResultOf: RawResultChoice)
 }
 
 /**
- * Returns whether reading can rebuild a member. It can't rebuild an edited event table, because `events` can't hold all
- * of its values.
+ * Returns whether a member is rebuilt when the document is read. An edited event table isn't, because `events` can't
+ * hold all of its values.
  */
 const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: MeasuredResult) =>
   member === 'trace' ||
@@ -37,9 +40,9 @@ const isRebuilt = (member: string, { events, eventsEdited, lzViewData }: Measure
   (member === 'eventsDetailed' && Array.isArray(events) && !eventsEdited);
 
 /**
- * Makes a replacer for `JSON.stringify` that leaves out what reading can rebuild. It works only for this document, not
- * for a copy. Returns undefined when there is nothing to leave out, because any replacer slows down the writing of long
- * traces.
+ * Makes a replacer for `JSON.stringify` that leaves out the members that are rebuilt when the document is read. It
+ * knows the objects of this document, so it doesn't work for a copy. Returns undefined when there is nothing to leave
+ * out, because any replacer slows down the writing of long traces.
  */
 export function makeCompact1_8Replacer(cdm: CDM) {
   const compactable: ReadonlySet<unknown> = compactableResults(cdm);
@@ -49,16 +52,16 @@ export function makeCompact1_8Replacer(cdm: CDM) {
   };
 }
 
-/** Never reads a rebuilt `trace`, because that would build its points. */
+/** Copies a result without the members that can be rebuilt. Reading a rebuilt `trace` would build its points. */
 function withoutRebuilt(result: MeasuredResult) {
   const kept = Object.keys(result).filter((member) => !isRebuilt(member, result));
   return Object.fromEntries(kept.map((member) => [member, result[member as keyof MeasuredResult]]));
 }
 
-/** A replacer that leaves out the same members, but doesn't check whether they can be rebuilt. */
+/** A replacer for `JSON.stringify` that leaves out these members even if they can't be rebuilt. */
 export const compact1_8Replacer = (member: string, value: unknown) =>
   ['trace', 'eventsDetailed', 'keyEvents'].includes(member) ? undefined : value;
 
-/** Returns a copy of a document in the form in which it is stored. Send this where the long traces aren't needed. */
+/** Returns a copy of a document as it is stored. It is small, because it has no traces that can be rebuilt. */
 export const storedForm = <Document extends CDM>(cdm: Document): Document =>
   JSON.parse(JSON.stringify(cdm, makeCompact1_8Replacer(cdm)));

@@ -17,7 +17,7 @@ const withoutStatus = new Set([...withoutLoss, 'Marker']);
 export const workingEvent = (event: CdmEvent, index: number): DetailedEvent =>
   withoutAbsent(event.eventType == null && event.type != null ? fromOlder(event, index) : fromStored(event, index));
 
-/** Events of schema 1.5 and 1.7 already have the names of the working table, and kilometres. */
+/** Events of schema 1.5 and 1.7 already have the type names of the working table, and distances in kilometres. */
 function fromOlder({ distanceM, sectionLengthM, ...event }: CdmEvent, index: number): DetailedEvent {
   return {
     ...event,
@@ -43,7 +43,7 @@ function fromStored(event: CdmEvent, index: number): DetailedEvent {
     Spliceloss: hasLoss ? event.sectionLossdB : null,
     loss: hasLoss ? (values?.lossdB ?? event.lossdB ?? null) : null,
     ReflectionLoss: event.reflectancedB,
-    // `lzData` comes first: because of its type or a short section, the event itself can lack these values.
+    // An event of some types, or behind a short section, lacks these values. `lzData` has them, so it comes first.
     Totalloss: values?.cumulativeLossdB ?? event.cumulativeLossdB ?? null,
     Slope: values?.slopedBkm ?? event.slopedBkm ?? null,
     EventType: workingNames[type] ?? event.eventType,
@@ -60,7 +60,7 @@ function fromStored(event: CdmEvent, index: number): DetailedEvent {
     reflAlarmFailed: hasStatus && event.reflAlarmFailed,
     slopeAlarmFailed: hasStatus && event.slopeAlarmFailed,
     eventTestStatus: event.eventTestStatus,
-    // Without these, an alarm that is false would be shown as passed.
+    // Some types have no verdict. Without "UNKNOWN" here, the alarms above would be false, which means passed.
     spliceLossThresholdPass: untested,
     reflectanceThresholdPass: untested,
     slopeThresholdPass: untested,

@@ -44,7 +44,7 @@ function logWhenMissing(events: Events): Events {
   return events;
 }
 
-/** Makes a function that reads a value of the measured result with a wavelength, else of the first one. */
+/** Makes a function that reads a value of the result at a wavelength, or of the first result if none has it. */
 const reading =
   <Value>(read: (measurement: OtdrMeasurement) => Value) =>
   (cdm: Document, wavelength?: number): Value | undefined => {
@@ -85,7 +85,7 @@ export class CdmUtilities {
   readonly getResolution = reading(({ resolution }) => resolution);
   readonly getTimeSpacingUnit = reading(({ timeSpacingUnit }) => timeSpacingUnit);
   readonly getNoiseFloor_dB = reading(({ noiseFloorDb }) => noiseFloorDb);
-  /** In metres, and the same everywhere on the trace. */
+  /** Returns metres. The resolution is the same everywhere on a trace, so the index isn't needed. */
   getResolutionAtLocation(cdm: Document, _index: number, wavelength?: number) {
     return CdmUtilities.measurement(cdm, wavelength)?.resolutionM ?? 0;
   }

@@ -20,8 +20,8 @@ export function limitsEvents(thresholds: OtdrThresholds): boolean {
 }
 
 /**
- * Judges an event by the thresholds of its test. When none of them apply to it, the event keeps its verdict, and a new
- * event gets none.
+ * Judges an event by the thresholds of its test. If none of them apply, an event keeps the verdict that it has, and a
+ * new event gets none.
  */
 export function judgeEvent(
   event: DetailedEvent,

@@ -6,7 +6,7 @@ export type ThresholdPass = 'PASS' | 'FAIL' | 'UNKNOWN' | boolean;
  * `EndPrev`, `StartCurrent`, `EndCurrent`, `StartNext` and `PeakPoint` are sample indices of the trace.
  */
 export interface DetailedEvent {
-  /** From 1, in the order of the list. */
+  /** Counts from 1, in the order of the list. */
   eventId?: number;
   /** In the trace's unit: kilometres in all but a few old documents. */
   distance?: number;
@@ -14,7 +14,7 @@ export interface DetailedEvent {
   sectionLength?: number;
   Spliceloss?: number | null;
   loss?: number | null;
-  /** Loss from the start of the trace, this event's own included. */
+  /** Loss from the start of the trace up to and including this event. */
   Totalloss?: number | null;
   ReflectionLoss?: number | null;
   /** dB/km of the section that ends here. */
@@ -27,7 +27,7 @@ export interface DetailedEvent {
   EndCurrent?: number;
   StartNext?: number;
   PeakPoint?: number;
-  /** -1: not grouped. */
+  /** -1 means that the event isn't in a group. */
   groupNumber?: number;
   TypeOfMeasurement?: number;
   MeasurementMethodSlope?: number;
@@ -51,7 +51,7 @@ export interface DetailedEvent {
   isEventFalse?: boolean;
   eventComment?: string;
   fiberSectionComment?: string;
-  /** This and the next field are in records that were copied from a stored list. */
+  /** Only records that were copied from a stored list have this field and the next one. */
   cumulativeLossdB?: number | null;
   sectionLengthM?: number;
 }
@@ -78,7 +78,7 @@ export interface CdmEvent {
   eventIndex?: number;
   /** Such as "Splice", "First Connector", "Fiber End". */
   eventType?: string;
-  /** Records of schema 1.5 and 1.7 have the working name here instead. */
+  /** Schema 1.5 and 1.7 have the event type here, by its name in the working table. */
   type?: string;
   distance?: number;
   distanceM?: number;

@@ -8,7 +8,7 @@ const MIN_SLOPE_SECTION_M = 500;
 /** The distance that instruments write when an event has no peak. */
 const NO_PEAK_DISTANCE_M = -0.32;
 
-// `toFixed` rounds the exact value, halves away from zero.
+// Unlike `Math.round`, `toFixed` rounds the exact binary number, and negative distances like positive ones.
 const roundM = (metres: number) => Number(metres.toFixed(2));
 const roundDb = (db: number | null | undefined) =>
   typeof db === 'number' && db !== LINK_LOSS_SENTINEL ? Number(db.toFixed(3)) : undefined;

@@ -6,7 +6,7 @@ import { syncEventsFromEventsDetailed } from './sync-events.ts';
 
 const trace = [0, 0.002, 50].map((x) => ({ x, y: 0 }));
 
-/** Returns the stored events of a working table. Without thresholds no document is passed. */
+/** Returns the stored events that a working table is converted to. Passes a document only if it has thresholds. */
 function stored(
   eventsDetailed: DetailedEvent[] | undefined,
   alarmThresholds?: OtdrThresholds,

@@ -5,7 +5,7 @@ import type { OtdrNode } from './otdr.ts';
 export type CombinedTest = TestRecord<'ravlin', { ravlSeqTests?: CombinedSequence }, object>;
 
 export interface CombinedSequence {
-  /** Every wavelength, in both directions where measured. */
+  /** Has all wavelengths, in both directions if both were measured. */
   OTDR?: OtdrNode;
   bidirIlOrl?: IlOrlNode;
 }

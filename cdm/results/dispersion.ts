@@ -8,7 +8,7 @@ export interface SpectralConfiguration {
   fiber?: Fiber;
   fiberLengthM?: number;
   acquisitionBand?: string;
-  /** With "Full", the user can choose a part of the range to be shown. */
+  /** If this is "Full", the user can choose which part of the range is shown. */
   displayWavelengthBand?: string;
   wavelengthIncrNm?: number;
   alarmThresholds?: { txInterface?: string };
@@ -18,7 +18,7 @@ export interface ApResultData {
   measuredResults?: ApRow[];
   acquisitionRangeNm?: string | number;
   apReference?: { bbsType?: string; referenceTime?: string };
-  /** Only in copies made for reports. */
+  /** The rows of the table in a report. Only copies made for reports have them. */
   displayMeasuredResults?: ApRow[];
   wavelengthDisplaySummary?: WavelengthDisplaySummary;
 }
@@ -34,7 +34,7 @@ export interface CdResultData {
   zeroDispersionWavelengthNm?: number;
   /** ps/(nm²·km). */
   zeroDispersionSlopePsPerNmNmKm?: number;
-  /** Only in copies made for reports. */
+  /** The rows of the table in a report. Only copies made for reports have them. */
   displayMeasuredResults?: CdRow[];
   wavelengthDisplaySummary?: WavelengthDisplaySummary;
 }

@@ -44,7 +44,7 @@ export interface PowerMeterConfiguration {
   measurementMode?: string;
   powerMeterType?: string;
   autoLambdaEnable?: boolean;
-  /** With exactly "db", powers are relative to the reference of the instrument. */
+  /** If this is exactly "db", powers are relative to the reference of the instrument. */
   powerUnit?: string;
   setup?: { wavelengthNm?: number; lowerThresholddBm?: number; upperThresholddBm?: number }[];
 }

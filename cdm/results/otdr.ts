@@ -9,26 +9,26 @@ export type OtdrNode = Pick<OtdrTest, 'configuration'> & { results?: Partial<Otd
 export interface OtdrResults {
   /** "km" in every stored document. */
   distanceUnits?: string;
-  /** One for each wavelength and direction. */
+  /** One result for each wavelength and direction. */
   measuredResults?: MeasuredResult[];
   /** Compressed traces, one for each wavelength; since schema 1.8.0. */
   rawResults?: RawResult[];
 }
 
-/** One wavelength in one direction. */
+/** The result of one wavelength in one direction. */
 export interface MeasuredResult {
   wavelengthNm?: number;
-  /** "A->B", "B->A" or "BiDi"; "BA_REV" is a trace from B to A that was turned. */
+  /** "A->B", "B->A" or "BiDi"; "BA_REV" is a trace from B to A that was reversed. */
   direction?: string;
   /** Rebuilt from `rawResults` when a compact document is read. */
   trace?: TraceSample[];
-  /** Set for a rebuilt trace: its distances count from the instrument, before the launch cable, not from the fibre. */
+  /** Set when `trace` was rebuilt. Its distances then count from the instrument, not from the start of the fibre. */
   traceFromInstrument?: true;
   /** The working event table. When a result also has `events`, this list is the valid one. */
   eventsDetailed?: DetailedEvent[];
   /** The stored event list. */
   events?: CdmEvent[];
-  /** Whether the user has edited the events. Then the working table is stored too: `events` can't hold all of it. */
+  /** Whether the user has edited the events. If so, the working table is stored, because `events` can't hold it all. */
   eventsEdited?: boolean;
   numberOfEvents?: number;
   keyEvents?: object;
@@ -39,15 +39,15 @@ export interface MeasuredResult {
   noiseFloor98_dB?: number;
   /** Seconds between two samples. */
   timeSpacingUnit?: number;
-  /** Schema 1.7.0. */
+  /** Only in schema 1.7.0. */
   rawResults?: { noiseFloor98_dB?: number; timeSpacingUnit?: number };
-  /** Schema 1.8.0: source of `keyEvents`. */
+  /** Since schema 1.8.0. `keyEvents` is rebuilt from it. */
   lzViewData?: object;
   /** Exported documents have the direction here. */
   lzDirection?: string;
-  /** Schema 1.5.0. */
+  /** Only in schema 1.5.0. */
   wavelength?: number;
-  /** Schema 1.5.0, in kilometres. */
+  /** Only in schema 1.5.0, in kilometres. */
   fiberLength?: number;
 }
 
@@ -79,7 +79,7 @@ export interface OtdrSettings {
   fiber?: OtdrFiber;
   acquisitionMode?: string;
 
-  // Schema 1.5.0; cables and range in kilometres.
+  // The following settings are only in schema 1.5.0. Cable lengths and the range are in kilometres.
   pulseWidth?: number | string;
   range?: number | string;
   resolution?: number | string;
@@ -124,7 +124,7 @@ export interface OtdrThresholds {
 }
 
 export interface OtdrFiber extends Fiber {
-  /** Schema 1.5.0. */
+  /** Only in schema 1.5.0. */
   fiberNo?: number | string;
   /** "A>B" or "B>A"; "A->B" or "A<-B" in schema 1.5.0. */
   testDirection?: string;

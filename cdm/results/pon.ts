@@ -20,7 +20,7 @@ export interface DetectedOnt {
   ontStatus?: string;
 }
 
-/** `oltIdFormat`: "DEC" or "decimal" in any letter case, else hexadecimal. */
+/** `oltIdFormat` is "DEC" or "decimal" in any letter case. Any other text means hexadecimal. */
 export interface OntDetectionConfiguration extends PonKinds<{ oltIdFormat?: string; ontSerialNumberFormat?: string }> {
   signalSetup?: string;
 }

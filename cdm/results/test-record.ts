@@ -15,7 +15,7 @@ export interface AssetInfo {
   instrumentRemote?: object;
 }
 
-/** What every test has, whatever it measured. */
+/** The members that tests of all types have. */
 export interface TestRecord<Type extends string, Data, Configuration> {
   type: Type;
   /** The test's name as the instrument gave it; "loss profile" marks a hollow-core loss profile. */

@@ -5,13 +5,13 @@ export type Tier1MpoTest = TestRecord<'tier1mpo', Tier1MpoResultData, Tier1Confi
 export type Tier1MpoReferenceTest = TestRecord<'tier1mporeference', Tier1MpoResultData, Tier1Configuration>;
 
 export interface Tier1ResultData {
-  /** In the configuration's `lengthUnit`. */
+  /** In the unit that the configuration has as `lengthUnit`. */
   length?: number;
   lengthTestStatus?: string;
   optical?: Tier1Loss[];
 }
 
-/** One fibre, wavelength and direction. */
+/** The loss of one fibre at one wavelength in one direction. */
 export interface Tier1Loss {
   wavelength?: number | string;
   fiber?: number | string;
@@ -32,7 +32,7 @@ export interface Tier1MpoResultData {
   polarityReference?: string;
   polarityTestStatus?: string;
 
-  // Reference measurements only.
+  // Only reference measurements have the following members.
   referenceDateTime?: string;
   referencePolarity?: Polarity;
   referenceStatus?: string;
@@ -66,7 +66,7 @@ export interface Tier1Configuration {
   /** One entry for each wavelength. */
   lossLimits?: { wavelength: number | string; upperLimit?: number }[];
   lengthLimit?: number;
-  /** "ft", else metres. */
+  /** A unit that `convertLength` knows, such as "ft". Without a unit, lengths are in metres. */
   lengthUnit?: string;
   testStandard?: string;
   referenceMethod?: string;

@@ -23,7 +23,10 @@ export class OtdrCdm {
     this.nodes = nodes;
   }
 
-  /** `isValid`, `testTime` and the other getters of the document still read its first test, whatever its type. */
+  /**
+   * Returns a view that reads the measurements of one OTDR test. Its other members, such as `isValid` and `testTime`,
+   * still read the first test of the document, whatever its type.
+   */
   static fromOtdrNode(cdm: CDM | undefined, node: OtdrNode | undefined): OtdrCdm {
     return new OtdrCdm(cdm, node ? [node] : []);
   }
@@ -63,7 +66,7 @@ export class OtdrCdm {
     return this.measurements().flatMap(({ wavelengthNm }) => wavelengthNm ?? []);
   }
 
-  /** Returns the first measurement of a wavelength, else the first of all. */
+  /** Returns the first measurement of a wavelength, or the first of all if none has this wavelength. */
   measurement(wavelengthNm: Wavelength = 1550): OtdrMeasurement | undefined {
     const all = this.measurements();
     return all.find((measurement) => sameWavelength(measurement.wavelengthNm, wavelengthNm)) ?? all[0];

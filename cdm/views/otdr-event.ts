@@ -3,7 +3,7 @@ import type { CdmEvent, DetailedEvent } from '../events/event.ts';
 /** A record of either event list. */
 export type EventRecord = DetailedEvent & CdmEvent;
 
-/** An event of either list, with the same names. `distance` and `sectionLength` are in the unit of the list. */
+/** An event from either list. `distance` and `sectionLength` are in the unit of this list. */
 export interface OtdrEvent {
   /** In capitals; '' when the record has none. */
   type: string;
@@ -24,7 +24,7 @@ export function normalizeEvent(event: EventRecord | undefined): OtdrEvent {
   return {
     type: eventType(event),
     distance: event?.distance ?? event?.distanceM,
-    // `Spliceloss` comes last: when there are both losses, the one that doesn't apply is -99999.
+    // An event can have -99999 as `Spliceloss` and its real loss as `loss`, so `Spliceloss` comes last.
     lossDb: event?.lossdB ?? event?.loss ?? event?.Spliceloss ?? undefined,
     reflectanceDb: event?.reflectancedB ?? event?.ReflectionLoss ?? undefined,
     slopeDbKm: event?.slopedBkm ?? event?.slopedB ?? event?.Slope ?? event?.slope ?? undefined,

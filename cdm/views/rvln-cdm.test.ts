@@ -8,7 +8,7 @@ import { OtdrCdm } from './otdr-cdm.ts';
 import { RvlnCdm } from './rvln-cdm.ts';
 
 const document = combinedDocument({ samples: 50 });
-/** The same document with other IL/ORL data, and other members of the first OTDR result. */
+/** Returns a copy of `document` with other IL/ORL data, and with other members in the first OTDR result. */
 function changed(ilOrl: { fiberLengthM?: number; measuredResults?: IlOrlResult[] }, otdr = {}): CDM<CombinedTest> {
   const copy = structuredClone(document);
   const { OTDR, bidirIlOrl } = copy.tests[0].results.data.ravlSeqTests!;

@@ -60,7 +60,7 @@ export class RvlnCdm {
     return node ? OtdrCdm.fromOtdrNode(this.raw, node) : undefined;
   }
 
-  /** The length stored by the IL/ORL test, even if it is 0; else that of the OTDR test. */
+  /** The length that the IL/ORL test stored, even if it is 0. Without one, the length that the OTDR test measured. */
   get ilOrlFiberLengthM(): number | undefined {
     return this.seqTests?.bidirIlOrl?.results?.data?.fiberLengthM ?? this.otdr()?.measurements()[0]?.fiberLengthM;
   }
