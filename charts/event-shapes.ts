@@ -1,6 +1,6 @@
 /**
- * The lines of the event icons in a box of 50 by 30, as `x y x y …` with a `;` between lines. Most look like the trace
- * at such an event. A text after `|` is written at the right.
+ * The lines of the event icons in a box of 50 by 30, as `x y x y …` with a `;` between lines. Most icons look like the
+ * trace at their event. A text after `|` is written at the right.
  */
 const shapes: Readonly<Record<string, string>> = {
   FiberEnd: '4 12 20 13 24 3 28 26 34 26 36 23 38 27 41 24 43 27 46 26',
@@ -45,7 +45,7 @@ const shapes: Readonly<Record<string, string>> = {
   Grouped: '4 15 15 16 19 4 23 12 26 7 31 20 46 21;13 27 33 27',
 };
 
-/** These have no picture for the dark theme. */
+/** Icons that have no picture file for the dark theme. */
 export const lightOnly: Readonly<Record<string, string>> = {
   Event_Uncertain: '3 11 13 12 17 19 27 20|?',
   Event_Absent: '3 11 9 11;13 12 15 16;19 19 27 20|x',
@@ -58,7 +58,7 @@ const unbalanced = '3 10 21 10;8 10 14 22 21 22';
 /** Icons with an "L" have a line across the ends of their branches. */
 const sides = { N: '', L: ';21 3 21 27' } as const;
 
-/** Splitters by their ratio. */
+/** Returns the icons of all splitters, which have their ratio as a text. */
 function splitterShapes(): Record<string, string> {
   const icons: Record<string, string> = {};
   for (const [side, end] of Object.entries(sides)) {

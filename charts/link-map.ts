@@ -4,10 +4,10 @@ import type { Picture, Piece } from './picture.ts';
 
 const box = { width: 65, height: 50 }; // px, like all sizes in this file
 const pitch = { column: 145, row: 130 };
-const firstRowY = 60; // number and distance stand above the boxes
+const firstRowY = 60; // leaves room for the number and the distance above a box
 const firstColumnX = 12;
 const marginRight = 20;
-const fiberY = box.height / 2; // within a box
+const fiberY = box.height / 2; // from the top of a box
 
 /** Returns how many boxes in a row fit into a width on screen: one to nine. */
 export const boxesFitting = (width: number) =>

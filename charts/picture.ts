@@ -7,7 +7,7 @@ export interface Picture {
 
 export type Piece = {
   readonly look: Look;
-  /** Gives the piece the colour of that trace. */
+  /** Index of a trace. The piece gets the colour of this trace. */
   readonly trace?: number;
 } & (
   | {

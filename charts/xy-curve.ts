@@ -63,7 +63,10 @@ interface AxisPlace {
 
 type FormatNumber = (value: number, decimals: number) => string;
 
-/** Places values between two ends, and marks round ones. A single value stands in the middle. */
+/**
+ * Returns round values with their places on an axis, and a function that places any value. If all values are equal,
+ * they are in the middle.
+ */
 function axis(points: Curve['points'], which: 'x' | 'y', { from, to, textSize }: AxisPlace, format: FormatNumber) {
   const measured = points.flatMap(({ [which]: value }) => (Number.isFinite(value) ? value! : []));
   const [lowest = 0, highest = 0] = extent(measured);

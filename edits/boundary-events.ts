@@ -52,8 +52,8 @@ export function insertEventWithoutMeasure(
 }
 
 /**
- * Marks the event nearest to a position as the start of the fibre under test, or a new one when none is near. Distances
- * of the first measured result then count from there. The position is in the unit of these distances.
+ * Marks the event nearest to a position as the start of the fibre under test, and adds one when none is near. Distances
+ * of the first measured result then count from this event. `position` is in the unit of these distances.
  */
 export function setStartEvent(
   document: CDM,
@@ -75,7 +75,10 @@ export function setStartEvent(
   return { success: true, shiftDistance };
 }
 
-/** Marks the end of the fibre under test in the same way, but leaves the distances alone. */
+/**
+ * Marks the event nearest to a position as the end of the fibre under test, and adds one when none is near. Unlike
+ * `setStartEvent`, changes no distances.
+ */
 export function setEndEvent(
   document: CDM,
   position: number,
@@ -98,8 +101,8 @@ interface Boundary {
 }
 
 /**
- * Tags the event nearest to the position, or a new one when none is near, and returns it. When there is no room for a
- * new one, nothing changes.
+ * Tags the event nearest to the position and returns it. Adds an event when none is near. Returns undefined and changes
+ * nothing when there is no room for it.
  */
 function tagNearest(document: CDM, list: EventList, boundary: Boundary): DetailedEvent | undefined {
   const { position, tag, nature, minToleranceM, loss, comments } = boundary;
@@ -117,7 +120,7 @@ function tagNearest(document: CDM, list: EventList, boundary: Boundary): Detaile
   const targetSample = sampleAt(samples, km);
   const samplesAway = (event: DetailedEvent) => {
     const { start, end } = sampleRangeOf(list, event);
-    const edge = measured.direction === 'BA_REV' ? end : start; // a turned trace was measured from the other side
+    const edge = measured.direction === 'BA_REV' ? end : start; // a reversed trace was measured from the other end
     return Math.abs(edge - targetSample);
   };
   const [nearest] = events

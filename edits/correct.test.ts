@@ -77,7 +77,7 @@ test('without a usable length nothing is recalculated', () => {
     const before = structuredClone([row(pmd), row(cd)]);
     setLength(pmd, metres);
     setLength(cd, metres);
-    setLength(cd, 1000); // the length that the stored values belong to is not known
+    setLength(cd, 1000); // the length for which the stored values were computed is unknown
     assert.deepEqual([row(pmd), row(cd)], before);
   }
 });

@@ -4,7 +4,7 @@ import { eventListOf, finishEdit, joinToPrevious, type EventList } from './event
 import { eventNatureToDescriptiveType, type EventNature } from './event-nature.ts';
 import { restoreEventLosses } from './measure-losses.ts';
 
-/** Identifies an event by what the user saw of it. Other edits may have changed its number since, not its distance. */
+/** Identifies an event by what the user saw. Other edits may have changed its number since then, not its distance. */
 export type SeenEvent = Pick<EventReading, 'trace' | 'distance' | 'eventId'>;
 
 type Change = (event: DetailedEvent, list: EventList, index: number) => boolean;

@@ -37,8 +37,8 @@ export function insertEvent(list: EventList, index: number, event: DetailedEvent
 }
 
 /**
- * Updates what the event at `index` and the one before it store about the fibre between them. At the ends of the list
- * there is only one of them.
+ * Updates what the event at `index` and the one before it store about the fibre between them. At either end of the
+ * list, one of the two is missing.
  */
 export function joinToPrevious(list: EventList, index: number): void {
   const previous = list.events[index - 1];

@@ -43,8 +43,8 @@ export function measureEventLoss(list: EventList, index: number): void {
 }
 
 /**
- * Call this after the event at `removedIndex` was removed. Events that are no longer next to one added with two markers
- * get their original losses back. Neighbours of the removed event that are still next to one are measured again.
+ * Call this after the event at `removedIndex` was removed. Events get their original losses back, unless they or a
+ * neighbour were added with two markers. In that case, the events beside the removed one are measured again.
  */
 export function restoreEventLosses(list: EventList, removedIndex: number): void {
   for (const index of list.events.keys()) {

@@ -33,7 +33,7 @@ export function moveDistances(document: CDM, measurement: Measurement, shiftKm: 
   }
 }
 
-/** Removes the packed copy of a trace: it has the old distances, and is unpacked when the document is read again. */
+/** Removes the packed copy of a trace. Otherwise its old distances would be back when the document is read again. */
 function dropPackedTrace({ tests }: CDM, measured: MeasuredResult): void {
   delete measured.traceFromInstrument;
   for (const { type, results } of tests) {

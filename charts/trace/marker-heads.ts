@@ -4,9 +4,9 @@ import { markerKeys, type MarkerKey, type Markers } from '#readings/trace/trace'
 export interface MarkerHead {
   readonly key: MarkerKey;
   readonly x: number; // px
-  /** Middle of the head. Near an edge of the plot, the head stands beside its marker to stay whole. */
+  /** Middle of the head. Near an edge of the plot, the head is moved inwards, so that none of it is cut off. */
   readonly headX: number;
-  /** 0 at the top. Heads that would cover each other are in different rows. */
+  /** Heads that would cover each other are in different rows. Row 0 is next to the edge of the plot. */
   readonly row: number;
 }
 

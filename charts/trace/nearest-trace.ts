@@ -16,7 +16,7 @@ export interface TracePoint {
   readonly event?: EventReading;
 }
 
-/** Returns the sample above or below the pointer on the nearest trace, but undefined when no trace is close. */
+/** Returns the sample above or below the pointer on the nearest trace. Returns undefined when no trace is close. */
 export function nearestTrace(
   traces: readonly Trace[],
   plot: Plot,

@@ -22,11 +22,11 @@ function leftOf(group: Group, { width }: Plot) {
 }
 
 /**
- * Places the numbers of events above the plot, so that none covers another. Events slightly before the plot have one,
- * too. Where events are crowded, only some have a number until the user zooms in.
+ * Places the numbers of events above the plot, so that none covers another. Events slightly left of the plot have a
+ * number, too. Where events are crowded, only some have one until the user zooms in.
  */
 export function placeLabels(events: readonly EventReading[], plot: Plot): EventLabel[] {
-  const outsideKm = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // at most 20 px, where the axis is
+  const outsideKm = Math.min(0.1, (20 / plot.width) * (plot.right - plot.left)); // at most 20 px, beside the axis
   const shown = events
     .filter(({ km }) => km >= plot.left - outsideKm && km <= plot.right)
     .map((event) => ({ event, x: xOf(plot, event.km) }))

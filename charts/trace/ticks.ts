@@ -23,7 +23,7 @@ function decimalsOf(size: number): number {
 }
 const digitsOf = (tick: number) => String(tick).split('.')[1]?.length ?? 0;
 
-/** Returns round distances in the given unit, as many as have room. */
+/** Returns round distances in the given unit, as many as fit beside each other. */
 export function distanceTicks(plot: Plot, unit: DistanceUnit, locale: string): Tick[] {
   const perKm = convertDistanceFromKm(1, unit);
   const ticksFor = (count: number) =>
