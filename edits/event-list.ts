@@ -23,7 +23,7 @@ export function eventListOf(document: CDM, trace: number): EventList | undefined
   return { measured, events: measured.eventsDetailed, samples: samplesOf(measurement!), kmPerUnit };
 }
 
-/** Returns the first and the last sample of an event. When they aren't known, both are the sample at its distance. */
+/** Returns the first and the last sample of an event. If they are unknown, both are the sample at its distance. */
 export function sampleRangeOf({ samples, kmPerUnit }: EventList, event: DetailedEvent) {
   const { first, last } = samplesOfEvent(event) ?? {};
   const start = first ?? sampleAt(samples, (event.distance ?? 0) * kmPerUnit);

@@ -79,8 +79,8 @@ export function insertManualEventTargeted(document: CDM, positionAm: number, pos
 }
 
 /**
- * Adds a splice at c, and measures its loss from the fibre a–A and B–b. The markers are in metres from the start of the
- * fibre. All other events keep their losses.
+ * Adds a splice at c, and measures its loss from the fibre between a and A and between B and b. The markers are in
+ * metres from the start of the fibre. All other events keep their losses.
  */
 export const insertManualEventTargetedFivePt = (document: CDM, markersM: Markers, trace = 0): boolean =>
   insertSplice(document, trace, inKilometres(markersM), '5pt');

@@ -79,7 +79,7 @@ const transforms: Readonly<Record<string, (value: unknown) => unknown>> = {
   ),
   /** The length is 0 when nobody has entered one. */
   enteredLengthM: (metres) => Number(metres) || undefined,
-  /** The length of a combined test. 0 means that there is none. */
+  /** The length of a combined test. 0 means that it wasn't measured. */
   ravlinFiberLengthM(value) {
     const { bidirIlOrl, OTDR } = value as CombinedSequence;
     const otdrLengthM = measurement(OTDR?.results?.data?.otdrResults?.measuredResults?.[0]).fiberLengthM;

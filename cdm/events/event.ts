@@ -104,7 +104,7 @@ export interface CdmEvent {
   lzData?: InstrumentEventValues;
 }
 
-/** The values that the instrument reported for an event of any type; null when it reported none. */
+/** The values that the instrument reported for an event, whatever its type. They are null when it reported none. */
 export interface InstrumentEventValues {
   lossdB?: number | null;
   cumulativeLossdB?: number | null;

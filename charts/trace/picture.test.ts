@@ -65,7 +65,7 @@ test('the whole window leaves out the depth of the noise, and nothing of the fib
   trace.db.forEach((_, i) => {
     trace.db[i] = i < 80_000 ? 30 - i / 10_000 : noise[i % 3]!;
   });
-  trace.db[100_000] = 35; // a late reflection
+  trace.db[100_000] = 35; // a reflection behind the end of the fibre
   for (const noiseFloorDb of [undefined, 2]) {
     const { bottom, top } = wholeWindow([{ ...trace, noiseFloorDb }]);
     assert.ok(bottom < -4 && bottom > -7 && top > 35);

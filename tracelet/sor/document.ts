@@ -98,8 +98,8 @@ function otdrTest(measurement: Measurement, fileName: string): OtdrTest {
 }
 
 function rawTrace({ samples, grid, general }: Measurement, wavelengthNm: number) {
-  // Weaker light has a larger number in a record, but a smaller one in the signed codes of documents. Inverting all bits
-  // except the highest converts the numbers.
+  // Weaker light has a larger number in a record, but a smaller one in the signed codes of documents. Inverting all
+  // bits except the highest converts the numbers.
   const codes = samples.levels.slice();
   for (let i = 0; i < codes.length; i++) codes[i]! ^= 0x7fff;
   return {
