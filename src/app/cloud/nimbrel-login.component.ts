@@ -82,7 +82,7 @@ export class NimbrelLoginComponent {
     this.focusButton();
   }
 
-  /** "Log in" and "Log out" replace each other. This keeps the focus on the button that is there. */
+  /** Moves the focus from the clicked button, "Log in" or "Log out", to the one that has replaced it. */
   private focusButton() {
     afterNextRender(() => this.button()?.nativeElement.focus(), { injector: this.injector });
   }

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { MatSlideToggleModule } from '@angular/material/slide-toggle';
 
-/** Switches for what the event tables of a project show besides events. */
+/** Switches that show or hide the cumulative loss and the fibre sections in the event tables. */
 @Component({
   selector: 'app-events-display-toggles',
   imports: [MatSlideToggleModule],

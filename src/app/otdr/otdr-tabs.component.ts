@@ -63,7 +63,7 @@ export class OtdrTabsComponent {
   protected readonly tab = computed(() => this.tabs().find(({ name }) => name === this.lastTab()) ?? this.tabs()[0]);
   protected readonly showTab = (index: number) => this.lastTab.set(this.tabs()[index]!.name);
 
-  /** What the event tables of the project show besides events. */
+  /** Whether the event tables of the project show the cumulative loss and the fibre sections. */
   protected readonly tableSettings = computed(() => {
     const { showCumulativeLoss = false, showFiberSections = false } = this.projects.getActiveProject()?.settings ?? {};
     return { showCumulativeLoss, showFiberSections };

@@ -22,7 +22,7 @@ export interface ConfigSection {
   readonly tables: readonly ConfigTable[];
 }
 
-/** Returns sections with the single values, then those of each record and list. */
+/** Returns the sections with the single values, then the sections of each record and list. */
 export function sectionsOf(members: readonly Member[], parent: Place): ConfigSection[] {
   const groups = new Map<string, ConfigField[]>();
   const sections: ConfigSection[] = [];
@@ -98,7 +98,7 @@ function columnSections(
   });
 }
 
-/** Returns a list with the section, or an empty one when there is nothing to show in it. */
+/** Returns a list with the section, or an empty list when the section would have no content. */
 function sectionOf(
   title: string,
   fields: readonly ConfigField[],

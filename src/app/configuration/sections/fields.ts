@@ -19,7 +19,7 @@ export interface Member {
   readonly value: unknown;
   readonly property: ConfigProperty;
 }
-/** Returns the members that the schema knows in its order, then the others unless `onlyKnown` is set. */
+/** Returns the members in the order of the schema. Unless `onlyKnown` is set, members that it doesn't have follow. */
 export function membersOf(record: ConfigRecord, properties: ConfigProperties, onlyKnown = false): Member[] {
   const keys = new Set([...Object.keys(properties), ...(onlyKnown ? [] : Object.keys(record))]);
   return [...keys].map((key) => ({
@@ -75,7 +75,7 @@ export function entriesOf(list: readonly unknown[], property: ConfigProperty, pa
 const prefixed = (heading: string, fields: readonly ConfigField[]): ConfigField[] =>
   fields.map((field) => ({ ...field, label: `${heading} — ${field.label}` }));
 
-/** Returns the title for several values or for an outline, with their unit. Dates don't need one. */
+/** Returns the title of a setting, followed by its unit. Dates have the unit "dateTime", which isn't shown. */
 export function headingOf(key: string, property: ConfigProperty): string {
   const { label, units } = titleOf(key, property);
   return units && units !== 'dateTime' ? `${label} (${units})` : label;

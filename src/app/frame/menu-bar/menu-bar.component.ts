@@ -89,7 +89,7 @@ export class MenuBarComponent {
     if (isOutside) this.focusedBefore = relatedTarget;
   }
 
-  /** Escape leaves the menu bar only when no menu is open. Otherwise it closes that menu. */
+  /** Escape leaves the menu bar only when no menu is open. Otherwise it closes the open menu. */
   protected leave(title: CdkMenuItem) {
     if (!title.isMenuOpen()) this.restoreFocus();
   }

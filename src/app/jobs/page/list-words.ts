@@ -16,7 +16,7 @@ interface ListWords {
   notRemoved: string;
 }
 
-/** The texts of what the pages of jobs and of templates have in common. */
+/** The texts in which the pages of jobs and of templates differ. */
 export const listWords: Readonly<Record<JobType, ListWords>> = {
   JOB: {
     name: $localize`Work Order ID`,

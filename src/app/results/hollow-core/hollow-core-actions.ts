@@ -8,7 +8,7 @@ import { mergePanel } from '../merge/merge-mpo.ts';
 import type { MergeOrder } from './bulk-merge.ts';
 import { OtdrService } from './otdr.service.ts';
 
-/** Loss profiles are OTDR results too, but they are the outcome of a merge. */
+/** Loss profiles are OTDR results too, but can't be merged: they are the outcome of a merge. */
 const isOneWayTrace = ({ TestId, Test }: ResultsGridRow) => TestId === 'OTDR' && !isLossProfile(Test);
 
 export function hollowCoreActions() {

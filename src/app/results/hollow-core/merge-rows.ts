@@ -29,7 +29,7 @@ export function mergeRows({ entries, lengths, beingRead, matches, statuses }: Bu
     const length = lengths().get(id) ?? -1;
     return length < 0 ? undefined : length;
   };
-  /** Returns a text about the lengths of some results, if all of them are known. */
+  /** Returns the text that `write` makes from the lengths of some results, or a sign when one of them is missing. */
   const fromLengths = (ids: readonly string[], write: (...metres: number[]) => string) => {
     if (ids.includes(beingRead() ?? '')) return READING;
     const known = ids.flatMap((id) => lengthOf(id) ?? []);

@@ -17,7 +17,7 @@ export function buildWeightMap(tokens: readonly string[]): TokenWeights {
   return weights;
 }
 
-/** Returns the part of their weight that two names have in common, from 0 to 1. */
+/** Returns how similar two names are, from 0 to 1: the weight of their common tokens, divided by that of all tokens. */
 export function similarity(a: TokenWeights, b: TokenWeights): number {
   if (!a.size && !b.size) return 1;
   let common = 0;
