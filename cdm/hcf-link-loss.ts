@@ -17,7 +17,7 @@ function sectionLengthKm(raw: EventRecord | undefined): number {
 }
 
 /**
- * Returns the loss between the first and the last adapter of a loss profile, dB. The cumulative losses of a loss
+ * Returns the loss in dB between the first and the last adapter of a loss profile. The cumulative losses of a loss
  * profile don't include the fibre, so the attenuation of the sections is added. Only use it for loss profiles: the
  * cumulative losses of one-way results include the sections already.
  */

@@ -4,7 +4,7 @@ import { length, measurementGroup, number, text } from './build-columns.ts';
 const settings = 'tests[0].configuration.otdrSettings';
 const measurement = (member = '') => `tests[0].results.data.otdrResults.measuredResults[0]${member}`;
 
-/** Returns the columns for one of the wavelengths. From the second one on, their names end with its number. */
+/** Returns the columns for one of the wavelengths. Names for the second and the third one end with 2 and 3. */
 const ofWavelength = (index: number): ColumnDefinition[] => {
   const nameEnd = index ? `${index + 1}` : '';
   const headerEnd = index ? ` ${index + 1}` : '';

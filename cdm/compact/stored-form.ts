@@ -58,7 +58,7 @@ function withoutRebuilt(result: MeasuredResult) {
   return Object.fromEntries(kept.map((member) => [member, result[member as keyof MeasuredResult]]));
 }
 
-/** A replacer for `JSON.stringify` that leaves out these members even if they can't be rebuilt. */
+/** Makes `JSON.stringify` leave out `trace`, `eventsDetailed` and `keyEvents`, even if they can't be rebuilt. */
 export const compact1_8Replacer = (member: string, value: unknown) =>
   ['trace', 'eventsDetailed', 'keyEvents'].includes(member) ? undefined : value;
 

@@ -60,7 +60,7 @@ function fromStored(event: CdmEvent, index: number): DetailedEvent {
     reflAlarmFailed: hasStatus && event.reflAlarmFailed,
     slopeAlarmFailed: hasStatus && event.slopeAlarmFailed,
     eventTestStatus: event.eventTestStatus,
-    // Some types have no verdict. Without "UNKNOWN" here, the alarms above would be false, which means passed.
+    // An alarm that is false is shown as passed, unless the field for its threshold says "UNKNOWN".
     spliceLossThresholdPass: untested,
     reflectanceThresholdPass: untested,
     slopeThresholdPass: untested,
