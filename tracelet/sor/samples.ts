@@ -27,7 +27,7 @@ export function readSamples(fields: Fields): Samples {
   if (total < 1 || totalBytes !== 2 * total) fields.damaged = true;
   if (fields.damaged) return { levels: new Uint16Array(), stepDb: 0 };
 
-  // A list of 16-bit numbers must start at an even address. The samples in a file may not, so they are copied.
+  // A list of 16-bit numbers must start at an even address. Samples in a file can start anywhere, so they are copied.
   const joined = new Uint8Array(totalBytes);
   let offset = 0;
   const factor = Math.max(...stretches.map((stretch) => stretch.factor));
