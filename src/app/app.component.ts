@@ -31,6 +31,6 @@ export class AppComponent {
 
   constructor() {
     void inject(InstrumentsService).checkInstrumentState();
-    inject(DarkModeService); // applies the theme, from its creation on
+    inject(DarkModeService); // the service applies the theme as soon as it exists
   }
 }

@@ -2,7 +2,7 @@ import { inject, InjectionToken } from '@angular/core';
 import { ProjectsService } from '../state/projects.service.ts';
 import { commandTable, type CommandId, type Need } from './command-table.ts';
 
-/** Runs a command. `whyDisabled` is for conditions other than its `Need`: the tooltip shows the returned reason. */
+/** Runs a command. `whyDisabled` checks conditions that no `Need` describes. The tooltip shows the returned reason. */
 export interface Action {
   (...args: readonly unknown[]): void | Promise<void>;
   whyDisabled?(): string | undefined;

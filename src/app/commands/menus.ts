@@ -34,7 +34,7 @@ export const resultsMenu: Menu = {
     ['test-export-file', 'test-reparse'],
   ],
 };
-/** Only in the menu when the user setting `exportBinaries` is on. */
+/** The results menu has this group only when the user setting `exportBinaries` is on. */
 export const sourceFilesGroup: Menu['groups'][number] = ['test-export-binaries'];
 
 /** The menu bar fills in the reports of the catalogue. */

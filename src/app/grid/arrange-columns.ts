@@ -20,7 +20,7 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
 
   effect(() => grid.setGridOption('columnDefs', columns()));
   effect(() => {
-    const layout = projectId() ? untracked(getLayout) : []; // untracked: the grid itself has the user's last change
+    const layout = projectId() ? untracked(getLayout) : []; // untracked: the grid already has the user's changes
     const state = layoutFor(columns(), shownTypes(), layout, hasSeveralTypes());
     keepFocus(grid, element, () => grid.applyColumnState({ applyOrder: true, state }));
     removeHiddenFilters(grid, element);
@@ -29,7 +29,7 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
   function save() {
     if (grid.isDestroyed()) return;
     const layout = grid.getAllDisplayedColumns().flatMap((column) => {
-      if (!column.getColDef().context) return []; // the check boxes
+      if (!column.getColDef().context) return []; // the column with the check boxes
       return { colId: column.getColId(), width: column.getActualWidth(), pinned: column.getPinned() ?? false };
     });
     saveLayout(layout);

@@ -53,5 +53,5 @@ export class ResultsGridComponent {
 function closePopups(grid: GridApi) {
   if (!document.querySelector('.ag-popup')) return;
   grid.hidePopupMenu();
-  document.body.dispatchEvent(new MouseEvent('mousedown', { bubbles: true })); // for lists that are open in a filter
+  document.body.dispatchEvent(new MouseEvent('mousedown', { bubbles: true })); // closes lists inside a filter
 }

@@ -21,7 +21,7 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
   const isUserHere = followUser(element);
   let shown: Rows = [];
   let shownNode: string | undefined;
-  /** The first row, when it was selected because the user had selected none. */
+  /** The id of the first row, if the program selected it because the user had selected none. */
   let autoSelectedId: string | undefined;
 
   function show(rows: Rows) {
@@ -49,7 +49,7 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
     rows.forEach((row, index) => {
       if (row !== previous[index]) grid.getRowNode(row.id)?.updateData(row);
     });
-    if (areFilled(rows, previous)) grid.refreshClientSideRowModel('filter'); // filters and order may depend on them
+    if (areFilled(rows, previous)) grid.refreshClientSideRowModel('filter'); // the values may change filters and order
   }
 
   function selectFirst() {

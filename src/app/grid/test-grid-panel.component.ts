@@ -76,7 +76,7 @@ export class TestGridPanelComponent {
     event.stopPropagation();
   }
 
-  /** Ignores the key in an edited cell or a filter, where it deletes text. */
+  /** Asks before deleting results. Ignores the Delete key in an edited cell or a filter, where it deletes text. */
   protected askToDelete({ target }: Event) {
     if ((target as Element).matches('.ag-row .ag-cell')) this.commands.run('test-delete-rows');
   }

@@ -9,8 +9,8 @@ import { translate } from '../state/language/translate.ts';
 export const PROJECT_DISPLAY_SETTINGS_TOOLTIP = $localize`Display settings apply to the entire project and will be used when generating reports.`;
 
 /**
- * Settings of a project for what its measurement views show. The view that contains this component stores them, and can
- * put further controls inside.
+ * Lets the user choose what the measurement views of a project show. The view that contains this component stores the
+ * settings, and can put further controls inside.
  */
 @Component({
   selector: 'app-display-settings',
@@ -52,7 +52,7 @@ export const PROJECT_DISPLAY_SETTINGS_TOOLTIP = $localize`Display settings apply
       display: flex;
       flex-wrap: wrap;
       align-items: center;
-      gap: var(--lum-3) var(--lum-2); /* leaves room for the labels, which stand on the upper edge of the fields */
+      gap: var(--lum-3) var(--lum-2); /* leaves room for the labels on the upper edge of the fields */
     }
     b {
       color: var(--lum-text-2);

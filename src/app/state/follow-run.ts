@@ -1,7 +1,7 @@
 import type { BridgeEvents } from '#bridge/objects';
 import { listen } from './host-connection.ts';
 
-/** The events that belong to one of several runs. Their payload names it in `run`. */
+/** The names of events that belong to one run of an operation. `run` in their payload says to which one. */
 type RunEvent = {
   [Name in keyof BridgeEvents]: 'run' extends keyof BridgeEvents[Name] ? Name : never;
 }[keyof BridgeEvents];

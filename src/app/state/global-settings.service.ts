@@ -44,7 +44,7 @@ function globalSettings() {
     getAppSettings: () => database.getAppSettings(),
     updateAppSettings,
 
-    /** The screens use a new language from their next start on. */
+    /** The language that the user has chosen. The screens change to it at the next start of the program. */
     getLanguage: computed(() => settings().language),
     getLanguageList: () => LANGUAGE_TRANSLATION_LOCALES,
 

@@ -17,7 +17,7 @@ const pendingCalls = new Map<number, PendingCall>();
 const listeners = new Map<string, Set<Listener>>();
 /** The last event of each name that came before anyone listened. The first listener gets it. */
 const unheardEvents = new Map<string, unknown>();
-/** The host sends these once, perhaps before the screen that shows them exists. */
+/** Events that are kept until someone listens: the host sends them only once, perhaps before their screen exists. */
 const eventsToKeep = new Set<string>([
   'choose-folder',
   'show-error',
@@ -25,10 +25,13 @@ const eventsToKeep = new Set<string>([
   'deviceAttachedStatusMsg',
   'updateEvent',
 ] satisfies (keyof BridgeEvents)[]);
-/** Resolves when the last message has been handled. The next one waits for it, since long messages must be fetched. */
+/**
+ * Resolves when the last message has been handled. The next message waits for it, because a long message must be
+ * fetched first and would otherwise be overtaken.
+ */
 let lastMessage = Promise.resolve();
 let lastId = 0;
-/** Longer calls are sent as a request, which is faster for them. */
+/** In characters. A longer call is sent as a POST request, which is faster for long texts. */
 const MAX_LINE_LENGTH = 1_000_000;
 
 page[RECEIVE] = (line) => {
@@ -55,7 +58,10 @@ function tellListeners(event: string, payload: unknown) {
   for (const listener of listenersOfEvent ?? []) listener(payload as never);
 }
 
-/** Fetches the next frame of a parcel. The status is 206 while the frame goes on, and 200 at the end of the parcel. */
+/**
+ * Fetches the next frame of a parcel in pieces. Status 206 means that the frame has more pieces, 201 that the parcel
+ * has more frames, and 200 that the parcel is complete.
+ */
 async function fetchFrame(parcel: string): Promise<{ frame: Blob; isLast: boolean }> {
   const pieces: ArrayBuffer[] = [];
   for (;;) {
@@ -71,7 +77,7 @@ async function fetchParcel(parcel: string): Promise<HostMessage> {
   return fromFrame(new Uint8Array(await frame.arrayBuffer())) as HostMessage;
 }
 
-/** Lists that are being fetched, oldest first. Each waits for the newer ones, which the user asked for last. */
+/** Lists that are being fetched, oldest first. Older lists wait for newer ones, which the user needs first. */
 let fetchingLists: readonly Promise<unknown>[] = [];
 
 function fetchList(parcel: string): Promise<unknown[]> {

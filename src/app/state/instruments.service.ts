@@ -48,8 +48,8 @@ function instruments() {
     const features = queriedFeatures.filter((_, index) => supported[index]);
     attached.set(device && { info: device.assetInfo, features });
     if (device?.assetInfo.uniqueId === upgradedInstrument()?.uniqueId)
-      upgradedInstrument.set(device?.assetInfo); // it may have its new version now
-    else if (device && hasEnded(upgradeStatus())) upgradeStatus.set(noUpgrade); // it was about another instrument
+      upgradedInstrument.set(device?.assetInfo); // after an upgrade it has the new version
+    else if (device && hasEnded(upgradeStatus())) upgradeStatus.set(noUpgrade); // that was another instrument's upgrade
     if (device) lastAttached.set(attached());
   }
   listen('deviceAttachedStatusMsg', (device) => void connectedInstrumentUpdated(device));

@@ -8,7 +8,7 @@ import {
 import { translate } from '../state/language/translate.ts';
 import { AssetImageService } from './asset-image.service.ts';
 
-/** Pictures and names of OTDR events. An event's icon is known by its stem, such as "FiberEnd". */
+/** Pictures and names of OTDR events. An icon is identified by its file name without ending, such as "FiberEnd". */
 @Service()
 export class OtdrIconService {
   private readonly images = inject(AssetImageService);

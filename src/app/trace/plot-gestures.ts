@@ -10,7 +10,7 @@ export interface Rectangle {
   readonly height: number;
 }
 
-/** Where the pointer is, in pixels of the element that listens. */
+/** Returns the position of the pointer in pixels, relative to the element that listens for the event. */
 export function pointIn({ currentTarget, clientX, clientY }: MouseEvent) {
   const { left, top } = (currentTarget as Element).getBoundingClientRect();
   return { x: clientX - left, y: clientY - top };

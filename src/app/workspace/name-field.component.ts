@@ -84,7 +84,10 @@ export class NameFieldComponent {
     this.field().nativeElement.select();
   }
 
-  /** Ignores that a dialog takes the focus, such as the progress of a slow load: the dialog gives it back. */
+  /**
+   * Reports that the focus has left the field. A dialog that opens, such as the progress of a slow load, doesn't count:
+   * it returns the focus when it closes.
+   */
   protected leave({ currentTarget, relatedTarget }: FocusEvent) {
     const next = relatedTarget as Element | null;
     const comesBack = (currentTarget as Element).contains(next) || next?.closest('[role=dialog]');

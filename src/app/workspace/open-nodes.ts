@@ -3,7 +3,7 @@ import type { ProjectTreeNode } from '#bridge/db';
 import { idsBelow } from '#kit/tree/tree-rows';
 import { ProjectsService } from '../state/projects.service.ts';
 
-/** The open nodes of the tree. Opens a project when it becomes active, the path to the active node, and new nodes. */
+/** The open nodes of the tree. New nodes, the active project and the path to the active node open by themselves. */
 export function openNodes() {
   const { getActiveNode, getActiveProject, getTree } = inject(ProjectsService);
   const open = signal<ReadonlySet<string>>(new Set());

@@ -71,7 +71,7 @@ export class ProjectFormComponent {
   constructor() {
     const { projectForm } = inject(SharedService);
     afterRenderEffect(() => {
-      projectForm(); // also notifies when a menu asks for the open form again
+      projectForm(); // also changes when a menu asks for the form that is already open
       this.field()?.focus();
     });
   }

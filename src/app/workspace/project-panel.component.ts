@@ -17,7 +17,7 @@ import { ProjectInfoPanelComponent } from './project-info-panel.component.ts';
       [locked]="shared.isExpanded()"
       (sizeChange)="shared.gridSize.set($event)"
     >
-      <!-- Deferred, because these two are most of the program: frame and tree are shown first. -->
+      <!-- Loaded later, because these two are most of the program's code: frame and tree are shown first. -->
       <ng-container ngProjectAs="[first]">
         @defer (on immediate) {
           <app-test-grid-panel />

@@ -35,7 +35,7 @@ export const columnDefinitions = (model: ColumnModel, format: CellFormat): ColGr
           colId: `common_${column.name.toLowerCase()}`,
           editable: editedFields.some((field) => field === column.name),
           initialSort: column.name === 'Timestamp' ? 'desc' : undefined,
-          pinned: column.name === 'Location' ? 'left' : undefined, // shows whose values these are
+          pinned: column.name === 'Location' ? 'left' : undefined, // stays in view while the values scroll
           hide: !column.enabled,
           context: forReports(column),
         }))

@@ -57,7 +57,7 @@ it('lays out the columns of the shown types as the user arranged them', () => {
   const other = layoutFor(groups, ['OTDR'], [{ colId: 'common_location' }, { colId: 'common_timestamp' }]);
   expect(other.map(({ colId }) => colId)).toEqual(['common_location', 'common_timestamp', 'otdr_loss', 'otdr_orl']);
 
-  // measured values come right after the columns that tell results apart; the test is one of these if there are several
+  // measured values come right after the columns that tell results apart; with several types, the test is one of these
   const whole = columnDefinitions(columnsData, { locale: 'en', unit: 'km' });
   const first = (hasSeveralTypes: boolean) =>
     layoutFor(whole, ['OTDR'], [], hasSeveralTypes).map(({ colId }) => colId?.replace('common_', ''));

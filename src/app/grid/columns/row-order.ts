@@ -2,7 +2,10 @@ import { naturalOrder } from '#kit/text/compare';
 
 type Compare = (one: unknown, other: unknown) => number;
 
-/** Puts rows without a value last in both directions. The grid itself reverses the result for a descending order. */
+/**
+ * Puts rows without a value last in both directions. For a descending order the grid reverses the returned number, so
+ * it is reversed here too.
+ */
 function missingLast(compare: Compare) {
   return function compareValues(
     one: unknown,

@@ -33,7 +33,7 @@ export class RunDialogComponent {
   readonly percent = input<number>();
   readonly cancelButton = input<'enabled' | 'disabled' | 'hidden'>('enabled');
   readonly closeText = input($localize`Ok`);
-  /** Whether a question is open above this dialog. It then keeps the focus. */
+  /** Whether a question is open above this dialog. The question then keeps the focus. */
   readonly isAsking = input(false);
   readonly cancelled = output<void>();
   readonly closed = output<void>();

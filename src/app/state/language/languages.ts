@@ -1,4 +1,4 @@
-/** The texts in the source are English. `npm run texts -- --write` writes the translation files for the others. */
+/** The texts in the source are English. `npm run texts -- --write` writes the files for the other languages. */
 export const languageNames = { en: 'English', fr: 'French', de: 'German', es: 'Spanish' };
 export type Translated = Exclude<keyof typeof languageNames, 'en'>;
 
@@ -7,7 +7,7 @@ export const LANGUAGE_TRANSLATION_LOCALES = Object.keys(languageNames) as readon
 export const translated = LANGUAGE_TRANSLATION_LOCALES.filter((language) => language !== 'en');
 
 type Formats = () => Promise<{ default: unknown }>;
-/** Formats for dates and numbers. Each is only loaded when the user has chosen it. */
+/** Formats for dates and numbers. Only those of the chosen language are loaded. */
 export const localeFormats: Readonly<Record<Translated, Formats> & Record<string, Formats>> = {
   de: () => import('@angular/common/locales/de'),
   es: () => import('@angular/common/locales/es'),

@@ -1,4 +1,4 @@
-/** An alias: the tool that collects texts refuses `$localize` without a literal. */
+/** Another name for `$localize`: the tool that collects texts rejects calls of `$localize` without a literal text. */
 const lookUpTranslation = $localize;
 
 /**

@@ -5,7 +5,7 @@ export function formatBytes(bytes: number): string {
   return `${Number((bytes / 1024 ** exponent).toFixed(2))} ${units[exponent]}`;
 }
 
-/** Returns the bytes that a value takes in memory as JSON, at two bytes a character, or 0 if it can't be written so. */
+/** Returns the bytes that a value takes in memory as JSON, at two a character, or 0 if JSON can't represent it. */
 export function estimateDataSize(value: unknown): number {
   try {
     return (JSON.stringify(value) ?? '').length * 2;

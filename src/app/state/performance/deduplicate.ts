@@ -1,6 +1,6 @@
 import { isSwitchedOn } from './feature-switches.ts';
 
-/** Returns the first item of each key. Items without a key are left out. */
+/** Keeps the first item for each value of `idField`. Items without such a value are left out. */
 export function deduplicateOptimized<Item extends object>(items: readonly Item[], idField = 'id'): Item[] {
   const seen = new Set<unknown>();
   return items.filter((item) => {
@@ -11,7 +11,7 @@ export function deduplicateOptimized<Item extends object>(items: readonly Item[]
   });
 }
 
-/** Returns one item for each content. Slow, because it writes every item as JSON. */
+/** Keeps one of several equal items. Slow, because it compares them as JSON. */
 export const deduplicateLegacy = <Item extends object>(items: readonly Item[]): Item[] => [
   ...new Map(items.map((item) => [JSON.stringify(item), item])).values(),
 ];
@@ -22,7 +22,7 @@ export const deduplicate = <Item extends object>(
   useOptimized = isSwitchedOn('useOptimizedDedup'),
 ): Item[] => (useOptimized ? deduplicateOptimized(items, idField) : deduplicateLegacy(items));
 
-/** For the browser's console: checks that both ways return the same number of items. */
+/** To be called in the browser's console: checks that both functions above return the same number of items. */
 export function compareDeduplicationPerformance<Item extends object>(items: readonly Item[], idField = 'id') {
   if (deduplicateOptimized(items, idField).length === deduplicateLegacy(items).length)
     console.log('✅ Results verified: Both methods return same count');

@@ -15,8 +15,8 @@ export function activeProject({ getTree }: Pick<ProjectTree, 'getTree'>) {
   const chosen = signal(storedValue(STORAGE_KEY) as ChosenNode | undefined);
 
   /**
-   * When the chosen folder is gone, its project is active instead, or the first project when that is gone too. It then
-   * stays active, even if a new name moves it to another place in the tree.
+   * When the chosen folder no longer exists, its project becomes active, or the first project if that is gone too. This
+   * replacement stays active, even if renaming moves it to another place in the tree.
    */
   const getActiveNode = linkedSignal<
     { tree: readonly ProjectTreeNode[]; wanted?: ChosenNode },

@@ -3,8 +3,8 @@ import { inSlices, type Watch } from '#kit/work/in-slices';
 import type { ChangesToShow } from './stored-changes.ts';
 
 /**
- * Changes many results, a thousand at a time. Tree, rows and details follow only once, at the end. When a slice fails,
- * the run ends, and the error says how many results were done.
+ * Changes many results, a thousand at a time. The screens reload only once, at the end. When a slice fails, the run
+ * ends, and the error says how many results were done.
  */
 export async function changeManyResults<Result>(
   { asOneChange }: ChangesToShow,

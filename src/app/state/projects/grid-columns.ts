@@ -24,8 +24,8 @@ export function gridColumns(
   const getColumnsTable = computed(() => columnsOf(getActiveProject()), { equal: isSameJson });
 
   /**
-   * The test types whose columns are shown, first the type of the row selected last. They stay when the user deselects
-   * everything.
+   * The test types whose columns are shown, beginning with the type of the last selected row. When the user deselects
+   * all rows, the same types stay.
    */
   const shownTypes: Signal<TestTypes> = linkedSignal<TestTypes, TestTypes>({
     source: () => testTypesOf([lastSelectedRow() ?? [], selectedRows()].flat()),
@@ -39,8 +39,8 @@ export function gridColumns(
 
   const savedLayouts = () => getActiveProject()?.settings.gridColumnStates ?? {};
   /**
-   * The layout for the first shown type. If the user has never arranged its columns, it is the layout of another type.
-   * Older projects have one layout for all types.
+   * The saved layout for the first of `shownTypes`. If the user has never arranged its columns, the layout of another
+   * type is used. Older projects have one layout for all types.
    */
   const getLayout = computed<readonly GridColumnState[]>(
     () =>

@@ -1,8 +1,8 @@
 import type { ResultsGridRow } from '#cdm';
 
 /**
- * Returns the loaded rows, but with the shown object for each result that has not changed. That object already has its
- * measurement columns, and the grid doesn't need to draw it again.
+ * Returns the loaded rows. For a result that has not changed, it returns the row object that is already shown: this has
+ * its measurement columns, and the grid doesn't need to draw it again.
  */
 export function keepLoadedRows(shown: readonly ResultsGridRow[], loaded: readonly ResultsGridRow[]): ResultsGridRow[] {
   const shownById = new Map(shown.map((row) => [row.id, row]));
@@ -12,7 +12,10 @@ export function keepLoadedRows(shown: readonly ResultsGridRow[], loaded: readonl
   });
 }
 
-/** Replaces the rows of `results` by the `written` ones. New rows come last; results without a written row are gone. */
+/**
+ * Replaces the rows of `results` by the `written` ones. New rows come last. A result without a written row was deleted
+ * or moved away, so its row is removed.
+ */
 export function replaceRows(
   shown: readonly ResultsGridRow[],
   results: readonly string[],

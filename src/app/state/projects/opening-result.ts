@@ -3,7 +3,7 @@ import { storeBeforeLeaving } from '#kit/frame/leaving';
 import { storedValue } from '#kit/values/stored-value';
 
 const STORAGE_KEY = 'openingResults';
-/** When the page still runs this long after a result was loaded, it has drawn the details. */
+/** If the page still runs this long after a result was loaded, drawing the details has not crashed it. */
 const DRAWN_AFTER_MS = 1000;
 
 /**
@@ -30,7 +30,7 @@ export function openingResult(shownId: () => string | undefined, isLoading: () =
     }, DRAWN_AFTER_MS);
     onCleanup(() => clearTimeout(timer));
   });
-  storeBeforeLeaving(() => rememberOpening()); // otherwise the next window would take this for a crash
+  storeBeforeLeaving(() => rememberOpening()); // otherwise closing the window would look like a crash
 
   return {
     /** Whether this result crashed the window the last time. If so, it is only opened when the user selects it. */

@@ -28,7 +28,8 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
   async function save(id: string, change: ProjectChange, oldValues: ProjectChange) {
     try {
       const { settings = {}, ...others } = change;
-      // Sends each changed setting as a field of its own, so that a save never restores an older value of another one.
+      // Sends each changed setting as a field of its own, so that saving one setting never restores an old value of
+      // another.
       const fields = Object.entries(settings).map(([key, value]) => [`settings.${key}`, value]);
       const reply = await database.updateDocument({ id, ...others, ...Object.fromEntries(fields) });
       if (isRefused(reply)) throw new Error($localize`The change could not be saved. The old value is back.`);
@@ -64,7 +65,7 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
 
   return {
     saveProjectSettings,
-    /** Reads the stored project, since the tree has no headers. Returns undefined if no header was filled in. */
+    /** Reads the report header from the store, since the tree doesn't have it. Returns undefined if there is none. */
     async getReportHeader(project: Pick<ProjectTreeNode, 'id'>): Promise<ReportInformation | undefined> {
       const stored = await database.getDocumentIdLocal(project.id);
       if (isRefused(stored)) throw new Error(stored.message);
@@ -80,7 +81,7 @@ export function projectSettings({ getTree, changeProject }: ProjectTree, { getAc
 
 export type SavedSettings = Pick<ReturnType<typeof projectSettings>, 'changeSettings' | 'saveProjectSettings'>;
 
-/** Returns the values in `current` of the fields that `change` has. */
+/** Returns the values that `current` has in the fields of `change`. */
 const pickFieldsOf = <Fields extends object>(change: Partial<Fields>, current: Fields) =>
   Object.fromEntries(Object.keys(change).map((key) => [key, current[key as keyof Fields]])) as Partial<Fields>;
 

@@ -9,7 +9,7 @@ export function recentRows() {
   return {
     find: (node: string) => byNode.get(node),
     keep(node: string, rows: readonly ResultsGridRow[]) {
-      byNode.delete(node); // so that it counts as the newest
+      byNode.delete(node); // makes the node the newest entry of the map
       byNode.set(node, rows);
       const [oldest] = byNode.keys();
       if (byNode.size > MAX_NODES && oldest) byNode.delete(oldest);

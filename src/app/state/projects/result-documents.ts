@@ -21,9 +21,9 @@ export function resultDocuments() {
 
   return {
     getResultById,
-    /** Decodes a new copy, which the caller may change. */
+    /** Decodes a result that has been read. Returns a new copy, which the caller may change. */
     getResultFile: decodeResult,
-    /** Reads the document of a row. This is a new copy too. */
+    /** Reads and decodes the result of a row. Returns a new copy, which the caller may change. */
     getSelectedResultCDM,
   };
 }

@@ -10,7 +10,7 @@ import type { ProjectData } from './project-data.ts';
 import { recentRows } from './recent-rows.ts';
 import type { ChangesToShow } from './stored-changes.ts';
 
-/** The rows of the results below the active node. Their measurement columns are loaded after all the others. */
+/** The rows of the results below the active node. Their measurement columns are loaded after all other columns. */
 export function resultRows(
   getActiveNode: Signal<ProjectTreeNode | undefined>,
   { loadProjectDataSafely, loadMeasurementColumns }: ProjectData,
@@ -114,11 +114,11 @@ export function resultRows(
     getRows: rows.asReadonly(),
     /** The project or folder to which the rows belong. */
     getRowsNode: shownNode.asReadonly(),
-    /** For another attempt after a failure. The rows follow changes in the store by themselves. */
+    /** Only needed to try again after a failure. When the store changes, the rows are updated automatically. */
     reloadRows,
-    /** Whether the rows of another node are still shown. */
+    /** Whether the rows of the active node are being loaded, while `getRows` still has those of another node. */
     areRowsLoading: loading.asReadonly(),
-    /** Undefined unless the host has to read many results. */
+    /** The progress of loading the rows, or undefined unless the host has to read many results. */
     rowsProgress: progress.asReadonly(),
     /** Why the last load failed. */
     rowsFailure: failure.asReadonly(),

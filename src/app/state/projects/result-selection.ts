@@ -16,17 +16,20 @@ export function resultSelection(
   const selectedRows = computed(() => selectedIds().flatMap((id) => rowsById().get(id) ?? []));
 
   /**
-   * Which of several selected results the details show, or undefined for their summary. Sorting the grid doesn't change
-   * it.
+   * When several results are selected: the one that the details show, or undefined for the summary of all. Sorting the
+   * grid doesn't change it.
    */
   const shownId = linkedSignal<readonly string[], string | undefined>({
     source: selectedIds,
     computation: (ids, previous) =>
       ids.length === previous?.source.length && ids.includes(previous.value ?? '') ? previous.value : undefined,
   });
-  /** The index of that result in `selectedRows`; -1 is the summary. */
+  /** The index of the result `shownId` in `selectedRows`, or -1 if the details show the only result or the summary. */
   const shownIndex = computed(() => selectedRows().findIndex(({ id }) => id === shownId()));
-  /** The row whose document the details show. Every new revision loads the document again, whoever has written it. */
+  /**
+   * The row whose document the details show. The document is loaded again for every new revision, no matter which part
+   * of the program has written it.
+   */
   const shown = computed(() => selectedRows()[selectedRows().length === 1 ? 0 : shownIndex()], {
     equal: (one, other) => one?.id === other?.id && one?.rev === other?.rev,
   });
@@ -39,7 +42,10 @@ export function resultSelection(
       return cdm;
     },
   });
-  /** The document of that row. After an edit it stays until the new one is loaded: the details keep their state. */
+  /**
+   * The document that the details show. After an edit the old one stays until the new one is loaded, so that the
+   * details keep their state.
+   */
   const selectedResult = linkedSignal<{ id?: string; loaded?: CDM }, CDM | undefined>({
     source: () => ({ id: shown()?.id, loaded: document.hasValue() ? document.value() : undefined }),
     computation: ({ id, loaded }, previous) =>

@@ -51,14 +51,14 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
   }
 
   return {
-    /** These three are the same as `showChanges`. Callers use the one that says what has changed. */
+    /** Three names for `showChanges`: callers use the one that says what has changed. */
     importFilesResultsUpdated: showChanges,
     projectDropSuccess: showChanges,
     refreshSelectedResult: showChanges,
     importResultFile,
     moveResults,
 
-    /** Writes a project to an archive. With `remove` the project is then deleted. Returns the reason if that fails. */
+    /** Writes a project to an archive, and with `remove` deletes it afterwards. Returns the reason if either fails. */
     async exportProject(
       { projectId, folder, fileName, remove }: { projectId: string; folder: string; fileName: string; remove: boolean },
       showProgress: (progress: ExportProgress) => void,
@@ -74,7 +74,10 @@ export function resultTransfer({ getActiveNode, setActiveNode }: ActiveProject, 
       return $localize`${fileName}:file: was written, but the project could not be removed: ${reason}:reason:`;
     },
 
-    /** Imports an archive. When `target` is empty, the host asks the user for one. Returns the reason if that fails. */
+    /**
+     * Imports an archive. Without a `target`, the host asks the user for a file. Returns the reason if the import
+     * fails.
+     */
     async importProject(
       target = '',
       showProgress: (progress: ImportProgress) => void = () => {},

@@ -6,7 +6,7 @@ import type { ActiveProject } from './active-project.ts';
 import type { ResultSelection } from './result-selection.ts';
 import type { ChangesToShow } from './stored-changes.ts';
 
-/** Imports many files, or merges many pairs of them, and has the progress of the run. */
+/** Imports many files or merges many pairs of files, and publishes the progress. */
 export function runningImport(
   { getActiveNode }: ActiveProject,
   { asOneChange }: ChangesToShow,
@@ -22,9 +22,9 @@ export function runningImport(
   }
 
   /**
-   * Imports files into `node` and returns the final summary. Returns undefined without a node, or when the user cancels
-   * before `files` are known. After a cancelled import its results are removed; a cancelled merge keeps the finished
-   * pairs.
+   * Imports files into `node` and returns the final summary. Returns undefined when there is no node, or when the user
+   * cancels before `files` are known. `whenCancelled` says what happens to the results that a cancelled run has already
+   * stored: imports remove them, merges keep them.
    */
   async function importMultipleResultFiles(
     files: readonly ImportEntry[] | Promise<readonly ImportEntry[]>,

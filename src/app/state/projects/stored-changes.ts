@@ -48,7 +48,7 @@ export function storedChanges() {
   return {
     followChanges: (follower: Follower) => void followers.push(follower),
     showChanges,
-    /** The screens reload only once, after the end of `work`, however often it writes. Resolves when they have. */
+    /** Runs `work`. However often it writes, the screens reload only once, at its end. Resolves after the reload. */
     async asOneChange<Result>(work: () => Promise<Result>): Promise<Result> {
       runningChanges++;
       try {

@@ -21,7 +21,7 @@ export const firstRunSettings = {
   projectProfiles: builtInProfiles,
 } as const satisfies AppSettings;
 
-/** Older versions stored these words. */
+/** Older versions stored one of these words as the language. */
 const languages: Readonly<Record<string, string>> = {
   english: 'en',
   spanish: 'es',

@@ -6,8 +6,8 @@ export const settingsInUse = (stored: AppSettings): ApplicationSettings =>
   readSettings({ ...stored, nbUrl: stored.nbAccess?.host || stored.nbUrl || '' });
 
 /**
- * Returns the stored settings, or the defaults when that fails. It stores the defaults only when the store says that it
- * has no settings: after any other failure those of the user may still be there.
+ * Returns the stored settings, or the defaults when they can't be read. Stores the defaults only when the store reports
+ * that it has no settings: after any other failure, this could overwrite the user's settings.
  */
 export async function loadSettings(
   database: Pick<ProjectDatabase, 'getAppSettings' | 'setAppSettings'>,

@@ -10,7 +10,7 @@ export function gridView() {
   const indexById = computed(() => new Map(shownRows().map((row, index) => [row.id, index])));
 
   return {
-    /** Set by the grid, like the two below. */
+    /** The grid sets `shownRows`, `hiddenRows` and `shownColumns`. */
     shownRows,
     /** How many rows the filters hide. */
     hiddenRows,

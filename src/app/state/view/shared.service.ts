@@ -14,7 +14,7 @@ const shared = () => ({
   selectedMeasurementTab: signal<'trace' | 'events' | 'il-orl' | 'link-map'>('trace'),
   /** The last readings of the trace chart's markers, or undefined when no trace has been shown yet. */
   markerReadings: signal<MarkerReadings | undefined>(undefined),
-  /** The open form. Setting it to the same form again also notifies: the form then takes the focus. */
+  /** The open form. Setting the same form again also notifies, so that the open form gets the focus. */
   projectForm: signal<ProjectForm | undefined>(undefined, { equal: () => false }),
 });
 export type SharedService = ReturnType<typeof shared>;

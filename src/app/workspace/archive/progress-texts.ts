@@ -15,7 +15,7 @@ const importPhases: Readonly<Record<ImportProgress['phase'], string>> = {
 
 const percentOf = ({ done, total }: { done: number; total: number }) => Math.round((100 * done) / (total || 1));
 
-/** Returns what is being done, and how much of it is done where that is known. */
+/** Returns what the export is doing and, if known, how much of it is done. */
 export function exportText(progress: ExportProgress): string {
   const { phase, done, total } = progress;
   const text = exportPhases[phase];
