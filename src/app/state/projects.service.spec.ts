@@ -234,7 +234,7 @@ it('shows an edited value in the row and in the details, and counts what was ref
     getResultRows: async (_, results) => results.map((id) => row(id, { rev: `${siteOf(id)}`, site: siteOf(id) })),
     getDocumentId: async (id) => result(id, siteOf(id)) as unknown as ResultWithPath,
   });
-  projects.selectRowById('r1'); // before its row is there
+  projects.selectRowById('r1'); // before its row is loaded
   await becomes(() => projects.selectedResult()?.tests[0].site, 'from the instrument');
   expect(await projects.updateSite(['r1', 'r2'], 'Berlin')).toBe(1);
   expect(projects.getRows().map(({ site }) => site)).toEqual(['Berlin', 'Kiel']);

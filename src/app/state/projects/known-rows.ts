@@ -1,8 +1,8 @@
 import type { ResultsGridRow } from '#cdm';
 
 /**
- * Returns the loaded rows. For a result that has not changed, it returns the row object that is already shown: this has
- * its measurement columns, and the grid doesn't need to draw it again.
+ * Returns the loaded rows. For a result that has not changed, it returns the row object that is already shown, which
+ * has the measurement columns and doesn't need to be drawn again.
  */
 export function keepLoadedRows(shown: readonly ResultsGridRow[], loaded: readonly ResultsGridRow[]): ResultsGridRow[] {
   const shownById = new Map(shown.map((row) => [row.id, row]));
