@@ -6,7 +6,7 @@ import { formatBiDiDirection, type OtdrMeasurement } from '#cdm';
  */
 export function normalizeDirection(direction: string): string {
   return direction
-    .replace(/^BA_REV$/, 'B->A') // a trace from B that was turned for a loss profile
+    .replace(/^BA_REV$/, 'B->A') // a trace from B that was reversed for a loss profile
     .replace(/→|\u00e2\u0086\u0092/g, '->') // the second form is the same arrow in UTF-8, wrongly read byte by byte
     .replace(/←|\u00e2\u0086\u0090/g, '<-')
     .replace(/B\s*[^ -~]+\s*A/g, 'B->A')
