@@ -6,7 +6,7 @@ import { syncEventsFromEventsDetailed } from './sync-events.ts';
 
 const trace = [0, 0.002, 50].map((x) => ({ x, y: 0 }));
 
-/** Returns the stored events that a working table is converted to. Passes a document only if it has thresholds. */
+/** Converts a working table to stored events. Without `alarmThresholds`, the conversion gets no document. */
 function stored(
   eventsDetailed: DetailedEvent[] | undefined,
   alarmThresholds?: OtdrThresholds,

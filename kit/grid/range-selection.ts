@@ -22,7 +22,7 @@ export function rangeSelection(canSelectSeveral = () => true) {
     const isExtending = event.shiftKey && canSelectSeveral();
     const target = api.getDisplayedRowAtIndex(index);
     if (!target) return isExtending; // without Shift the grid gets the key, to move the focus into the headers
-    const isContinuing = lastTarget === node && anchor?.isSelected(); // false after a click
+    const isContinuing = lastTarget === node && anchor?.isSelected(); // a click in between begins a new range
     if (!isExtending) anchor = undefined;
     else if (!isContinuing) anchor = node;
     lastTarget = target;

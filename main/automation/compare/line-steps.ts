@@ -13,7 +13,7 @@ export function lineSteps(produced: readonly string[], reference: readonly strin
   const steps: LineStep[] = []; // from the last line to the first
   const insert = (column: number) => steps.push({ kind: 'insert', line: reference[column - 1]! });
 
-  /** Returns the row of the table for a produced line from the row above it. */
+  /** Computes the row of the table for a produced line. `above` is the row before it. */
   function nextRow(above: Uint32Array, line: string): Uint32Array {
     const row = new Uint32Array(above.length);
     for (let column = 1; column < row.length; column++) {

@@ -15,9 +15,12 @@ export interface ProfileParameters {
   readonly min_fiber_attenuation: number; // dB/km
   readonly max_fiber_attenuation: number; // dB/km
   readonly optical_noise: number; // dB
-  /** The width of the band of plain fibre, as a multiple of the width of the histogram's main peak. */
+  /**
+   * Changes of the level within a certain band count as plain fibre. The band is this many times as wide as the main
+   * peak in the histogram of the changes.
+   */
   readonly hist_expand: number;
-  /** How much the noise of the receiver widens the band of plain fibre. */
+  /** On both sides, the band is widened by this many times the noise of the receiver. */
   readonly rms_sigma: number;
   readonly min_mean_filter_length: number; // m
   readonly max_mean_filter_length: number; // m

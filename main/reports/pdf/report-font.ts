@@ -19,10 +19,10 @@ export function embedReportFont(context: PDFContext): { font: PDFRef; widthOf(te
   const glyphMetrics = tables.get('hmtx')!;
   const unitsPerThousandth = fontHeader.readUInt16BE(18) / 1000;
   const box = [36, 38, 40, 42].map((offset) => fontHeader.readInt16BE(offset) / unitsPerThousandth);
-  const lastWidth = lineMetrics.readUInt16BE(34) - 1; // all later glyphs have the same width
+  const lastWidthIndex = lineMetrics.readUInt16BE(34) - 1; // all later glyphs have the same width
   const widths = Array.from({ length: LAST_CHARACTER - FIRST_CHARACTER + 1 }, (_, index) => {
     const glyph = glyphOf(characterMap, FIRST_CHARACTER + index);
-    return glyphMetrics.readUInt16BE(4 * Math.min(glyph, lastWidth)) / unitsPerThousandth;
+    return glyphMetrics.readUInt16BE(4 * Math.min(glyph, lastWidthIndex)) / unitsPerThousandth;
   });
   const descriptor = context.register(
     context.obj({

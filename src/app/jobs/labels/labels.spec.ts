@@ -11,11 +11,11 @@ const leftOut = (count: number) => `${count} labels could not be added because c
 
 it.each<[string, string[], string[], boolean, number, string | undefined]>([
   ['new ones follow', ['A1'], ['B1', 'A2'], false, 3, undefined],
-  ['those that are there stay single', ['A2'], ['A1', 'A2 ', 'A3'], false, 3, `${duplicate}: Failed`],
+  ['existing ones are not added again', ['A2'], ['A1', 'A2 ', 'A3'], false, 3, `${duplicate}: Failed`],
   ['only the first 10,000 find room', series(9995), series(10, 9995), false, 10_000, `${leftOut(5)}: Warning`],
   ['both', series(9999), ['F0', 'G1', 'G2'], false, 10_000, `${duplicate} ${leftOut(1)}: Warning`],
   ['a full list takes none', series(10_000), ['G1'], false, 10_000, `${full}: Failed`],
-  ['others take their place', series(5), series(12_000), true, 10_000, `${leftOut(2000)}: Warning`],
+  ['new ones replace the old ones', series(5), series(12_000), true, 10_000, `${leftOut(2000)}: Warning`],
 ])('labels: %s', (_, present, incoming, isReplacing, count, notice) => {
   const list = labelList(present);
   expect(list.merge(incoming, isReplacing)?.join(': ')).toBe(notice);
