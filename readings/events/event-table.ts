@@ -64,9 +64,9 @@ export function eventTable(document: CDM, trace: number, options: EventTableOpti
   const addsFiber = isLossProfileCdm(document);
   const fiberDb = columns.map(() => 0);
   /**
-   * Returns, for each column, the event that stores the length and slope of the fibre before a row. Each event stores those
-   * of the fibre that light passes just before it. So it is the event of the row itself, or the previous event in a
-   * column that was measured from the other end.
+   * Returns, for each column, the event that stores the length and slope of the fibre before a row. Each event stores
+   * those of the fibre that light passes just before it. So it is the event of the row itself, or the previous event in
+   * a column that was measured from the other end.
    */
   const sectionsBefore = (rowIndex: number) =>
     columns.map((measurement, column) => {
