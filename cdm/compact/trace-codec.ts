@@ -73,9 +73,17 @@ export function expandRawResult(
   const start = kmIn(rawResult.timeSpacingOffsetS ?? 0) + xOffsetKm;
   if (!Number.isFinite(step * scale)) return none;
 
-  const y = new Float64Array(codes.length);
-  for (let i = 0; i < y.length; i++) y[i] = codes[i]! * scale + offset;
-  return { start, step, y };
+  return { start, step, y: levelsOf(codes, scale, offset) };
+}
+
+/**
+ * Has to be a function of its own: Node 24 sometimes mixes up numbers that are computed before a long loop and used after
+ * it. One start in 200 showed a trace at the distances of another one.
+ */
+function levelsOf(codes: Int16Array, scale: number, offset: number): Float64Array {
+  const levels = new Float64Array(codes.length);
+  for (let i = 0; i < levels.length; i++) levels[i] = codes[i]! * scale + offset;
+  return levels;
 }
 
 export const expandRawResultToTrace = (...raw: Parameters<typeof expandRawResult>): TraceSample[] =>
