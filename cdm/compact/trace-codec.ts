@@ -77,8 +77,8 @@ export function expandRawResult(
 }
 
 /**
- * Has to be a function of its own: Node 24 sometimes mixes up numbers that are computed before a long loop and used after
- * it. One start in 200 showed a trace at the distances of another one.
+ * Must stay a function of its own: Node 24 sometimes mixes up numbers that a function computes before a long loop and
+ * uses after it. In one process of about 200, a trace then had the distances of another one.
  */
 function levelsOf(codes: Int16Array, scale: number, offset: number): Float64Array {
   const levels = new Float64Array(codes.length);
