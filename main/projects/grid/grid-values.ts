@@ -42,7 +42,7 @@ export interface GridValues {
 }
 
 /** Increase this when a value is computed differently. */
-const VALUES_VERSION = 8;
+const VALUES_VERSION = 9;
 /** Changes by itself when a column is added, or reads another field of the document. */
 export const catalogueMark = createHash('sha256')
   .update(JSON.stringify([VALUES_VERSION, columnsData]))
