@@ -12,7 +12,7 @@ export interface CommandRow {
   needs?: Need;
 }
 
-/** All commands. The menu of the operating system uses the same identifiers. */
+/** All commands. */
 const rows = {
   'project-new': {
     label: $localize`New project`,
