@@ -1,3 +1,4 @@
+import '../main/v8-flags.ts';
 import { configure } from '@testing-library/dom';
 import { vi } from 'vitest';
 

@@ -73,17 +73,9 @@ export function expandRawResult(
   const start = kmIn(rawResult.timeSpacingOffsetS ?? 0) + xOffsetKm;
   if (!Number.isFinite(step * scale)) return none;
 
-  return { start, step, y: levelsOf(codes, scale, offset) };
-}
-
-/**
- * Must stay a function of its own: Node 24 sometimes mixes up numbers that a function computes before a long loop and
- * uses after it. In one process of about 200, a trace then had the distances of another one.
- */
-function levelsOf(codes: Int16Array, scale: number, offset: number): Float64Array {
-  const levels = new Float64Array(codes.length);
-  for (let i = 0; i < levels.length; i++) levels[i] = codes[i]! * scale + offset;
-  return levels;
+  const y = new Float64Array(codes.length);
+  for (let i = 0; i < y.length; i++) y[i] = codes[i]! * scale + offset;
+  return { start, step, y };
 }
 
 export const expandRawResultToTrace = (...raw: Parameters<typeof expandRawResult>): TraceSample[] =>
