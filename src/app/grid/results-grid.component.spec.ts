@@ -98,6 +98,7 @@ it('keeps the selected result when others are added to a folder that has all res
   projects.setActiveNode({ id: 'f', projectId: 'p' });
   await waitFor(() => expect(projects.getRowsNode()).toBe('f'));
   projects.selectRowById('1');
+  await waitFor(() => expect(rowOf('1').classList).toContain('ag-row-selected'));
   rows.push(row('3', '2026-03-03T08:00:00'));
   await projects.reloadRows();
   await waitFor(() => expect(rowOf('3')).not.toBeNull());
