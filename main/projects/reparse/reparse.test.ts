@@ -4,6 +4,7 @@ import type { CDM } from '#cdm';
 import type { ReparseStatus, ResultDocument } from '#bridge/db';
 import { isRefused } from '#bridge/replies';
 import { parserVersion } from '#tracelet';
+import { containerFile } from '#test/builders/container-file';
 import { documents } from '#test/builders/documents';
 import { lossProfileDocument } from '#test/builders/loss-profile-document';
 import { sorFile } from '#test/builders/sor-file';
@@ -15,10 +16,13 @@ test('results are read again from their files, and the link loss of loss profile
   const place = project?._id ?? '';
   const add = async (name: string, content: CDM | Uint8Array) =>
     (await members.addResultFile(name, place, place, content, '')).id ?? assert.fail(name);
+  const ordinary = documents.pmd();
+  ordinary.tests[0].label = 'Loss Profile'; // as somebody has named it
   const ids = [
     await add('profile.json', lossProfileDocument()),
     await add('imported.json', documents.cd()),
     await add('a.sor', sorFile()),
+    await add('ordinary.pmd', containerFile(ordinary)),
   ];
   const documentOf = async (id = '') => {
     const read = await members.getDocumentId(id);
@@ -37,12 +41,12 @@ test('results are read again from their files, and the link loss of loss profile
   await members.updateDocument({ id: ids[2] ?? '', name: 'A.SOR', location: 'Mine' });
 
   const counts = await members.reparseCdmFromBinary([...ids, 'gone']);
-  assert.deepEqual(counts, { total: 4, succeeded: 1, failed: 1, skipped: 0, noAttachment: 1, lossProfile: 1 });
+  assert.deepEqual(counts, { total: 5, succeeded: 2, failed: 1, skipped: 0, noAttachment: 1, lossProfile: 1 });
   assert.deepEqual(
     events
       .filter(({ name }) => name === 'reparseCdmStatusMsg')
       .map(({ payload }) => (payload as ReparseStatus).currentFile),
-    ['profile.json', 'imported.json', 'A.SOR', 'gone'],
+    ['profile.json', 'imported.json', 'A.SOR', 'ordinary.pmd', 'gone'],
   );
   assert.notEqual((await documentOf(ids[2])).cdmVersion, 'edited');
   const stored = await context.store.get<ResultDocument>(ids[2] ?? '');

@@ -20,13 +20,13 @@ import type { ConfigValue } from './sections/config-value.ts';
       <span>
         @switch (shown.units) {
           @case ('m') {
-            {{ shown.text | distanceConvertion: distanceUnits() : 'm' }} <small>{{ distanceUnits() }}</small>
+            {{ shown.text | distanceConvertion: distanceUnits() : 'm' }} {{ distanceUnits() }}
           }
           @case ('dateTime') {
             {{ shown.text | exactTime }}
           }
           @default {
-            {{ shown.isNumber ? decimals(shown.text) : shown.text }} <small>{{ shown.units }}</small>
+            {{ shown.isNumber ? decimals(shown.text) : shown.text }} {{ shown.units }}
           }
         }
       </span>
@@ -45,9 +45,6 @@ import type { ConfigValue } from './sections/config-value.ts';
     :host {
       display: block;
       overflow-wrap: anywhere;
-    }
-    small {
-      font: inherit;
     }
     button {
       height: 18px;
