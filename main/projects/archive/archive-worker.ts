@@ -26,7 +26,7 @@ const MAX_THREADS = 4; // each takes memory of its own
 // frees them soon.
 const resourceLimits = { maxYoungGenerationSizeMb: 8 };
 // A portion needs far less memory than this. The lower the limit, the sooner a thread frees what it no longer needs.
-const threadLimits = { ...resourceLimits, maxOldGenerationSizeMb: 512 };
+const threadLimits = { ...resourceLimits, maxOldGenerationSizeMb: 128 };
 
 /** Runs a task in a worker of its own, which ends when the task is done or the program closes. */
 export function runWorker<Progress, Answer>(
