@@ -123,7 +123,7 @@ export class TableComponent<Row extends object> {
     });
     effect(() => this.grid.updateGridOptions(this.selectionOptions()));
     effect(() => this.grid.setGridOption('rowData', [...(this.rows() ?? [])]));
-    shareSelected(this.grid, this.rows, this.selected);
+    shareSelected(this.grid, this.rows, this.selected, this.rowId);
   }
 
   /** Moves the focus to the selected row. */
