@@ -52,9 +52,10 @@ export interface NimbrelTestFile {
   modifiedOn?: string;
 }
 
-/** How far the import of a file has come, and why it has failed. */
+/** How far the import of a file has come, and what was wrong with it. */
 export type NimbrelFileState =
-  | { state: 'downloaded' | 'done' }
+  | { state: 'downloaded' }
+  | { state: 'done'; problem?: ImportFileStatus }
   | { state: 'download error'; failure: CloudFailure }
   | { state: 'import error'; refusal: ImportFileStatus };
 /** Sent for each file of a running import. */

@@ -17,8 +17,10 @@ function shownStatus(status: NimbrelFileStatus): ShownStatus {
   switch (status.state) {
     case 'downloaded':
       return { text: $localize`downloaded`, isError: false };
-    case 'done':
-      return { text: $localize`done`, isError: false };
+    case 'done': {
+      const problem = status.problem && problemOf(status.problem);
+      return { text: problem?.reason ?? $localize`done`, isError: problem !== undefined };
+    }
     case 'download error':
       return { text: `${$localize`download error`}: ${extractErrorMessage(status.failure)}`, isError: true };
     case 'import error': {
