@@ -6,6 +6,7 @@ export function numberFilter(locale: string): INumberFilterParams {
   const sign = decimalSign(locale);
   return {
     allowedCharPattern: '\\d\\-.,',
+    inRangeInclusive: true,
     numberFormatter: (value) => value?.toString().replace('.', sign) ?? null,
     numberParser(text) {
       const plain = sign === ',' ? text?.replace(',', '.') : text?.replaceAll(',', '');
