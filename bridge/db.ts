@@ -14,6 +14,9 @@ import type { ErrorRecord, WriteRecord, WriteReply } from './replies.ts';
 export type * from './documents.ts';
 export * from './replies.ts';
 
+/** Queries return no more rows than this, and counts are never higher. */
+export const MAX_DATABASE_QUERY = 30_000;
+
 export interface AddResultFileReply {
   type: 'OK' | 'ERROR';
   message: string | readonly SchemaError[];

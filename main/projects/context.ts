@@ -35,8 +35,6 @@ export interface ProjectContext {
   readonly sealKey: () => string | undefined;
 }
 
-/** Queries return no more rows than this, and counts are never higher. */
-export const MAX_DATABASE_QUERY = 30_000;
 export const APP_SETTINGS = 'appSettings';
 
 /** The documents that make up a project. */
