@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Protocol } from 'devtools-protocol';
 import type { MainWindow } from '../main/window/main-window.ts';
 import { keyStrokes } from './keys.ts';
@@ -11,6 +12,9 @@ interface Point {
 
 const isDrawn = `performance.getEntriesByName('first-contentful-paint').length > 0`;
 const MAX_WAIT_MS = 60_000; // other programs may keep the machine busy
+
+/** How long a person holds the mouse button in a click. A control that moves away meanwhile misses the click. */
+const HOLD_MS = 100;
 
 /**
  * Operates a window like a user does. Elements are found by the roles and names that the page gives them. Each action
@@ -29,8 +33,11 @@ export class Page {
     { button = 'left', count = 1 }: { button?: 'left' | 'right'; count?: number } = {},
   ) {
     const at = await this.pointAt(role, name);
-    for (let clickCount = 1; clickCount <= count; clickCount++)
-      for (const type of ['mousePressed', 'mouseReleased'] as const) await this.mouse(type, at, { button, clickCount });
+    for (let clickCount = 1; clickCount <= count; clickCount++) {
+      await this.mouse('mousePressed', at, { button, clickCount });
+      await wait(HOLD_MS);
+      await this.mouse('mouseReleased', at, { button, clickCount });
+    }
   }
 
   async pointAt(role: string, name: Name): Promise<Point> {
@@ -176,7 +183,7 @@ export class Page {
         const shown = await this.text().catch(() => 'nothing');
         throw new Error(`Waited in vain for ${what}. The page shows:\n${shown}`, { cause: problem });
       }
-      await new Promise((resolve) => setTimeout(resolve, 40));
+      await wait(40);
     }
   }
 
