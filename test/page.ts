@@ -40,6 +40,21 @@ export class Page {
     }
   }
 
+  /** Clicks and presses keys without waiting for the page, like a user whose computer is busy. */
+  async clickAndPress(role: string, name: Name, ...keys: readonly string[]) {
+    const at = await this.pointAt(role, name);
+    const mouse = (['mousePressed', 'mouseReleased'] as const).map((type) =>
+      this.mouse(type, at, { button: 'left', clickCount: 1 }),
+    );
+    const strokes = keys.flatMap(keyStrokes).map((stroke) => this.send('Input.dispatchKeyEvent', stroke));
+    await Promise.all([...mouse, ...strokes]);
+  }
+
+  /** Makes the processor so many times slower for the page. */
+  async slowDown(rate: number) {
+    await this.send('Emulation.setCPUThrottlingRate', { rate });
+  }
+
   async pointAt(role: string, name: Name): Promise<Point> {
     const at = await this.placeOf(role, name);
     await this.until('the first picture', () => this.evaluate<boolean>(isDrawn)); // the browser ignores earlier clicks

@@ -1,3 +1,4 @@
+import { ElementRef, inject } from '@angular/core';
 import type { ColDef, GridApi, IRowNode, MultiRowSelectionOptions, SelectionColumnDef } from 'ag-grid-community';
 
 /**
@@ -44,6 +45,18 @@ export function selectOnly(grid: GridApi, nodes: readonly IRowNode[], source: 'a
   if (others.length) grid.setNodesSelected({ nodes: others, newValue: false, source });
   const missing = nodes.filter((node) => !node.isSelected());
   if (missing.length) grid.setNodesSelected({ nodes: missing, newValue: true, source });
+}
+
+export const areSameIds = (one: readonly string[], other: readonly string[]) =>
+  one.length === other.length && one.every((id, index) => id === other[index]);
+
+/**
+ * Calls `publish` right after each click and key in the grid of the calling component. The grid reports a selection by
+ * a timer, which the next click or key can overtake while the window is busy. It would then act on the old selection.
+ */
+export function afterClicksAndKeys(publish: () => void) {
+  const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  for (const type of ['click', 'keydown']) element.addEventListener(type, publish);
 }
 
 /**

@@ -78,7 +78,7 @@ export class TestGridPanelComponent {
 
   /** Asks before deleting results. Ignores the Delete key in an edited cell or a filter, where it deletes text. */
   protected askToDelete({ target }: Event) {
-    if ((target as Element).matches('.ag-row .ag-cell')) this.commands.run('test-delete-rows');
+    if ((target as Element).matches('.ag-row :is(.ag-cell, [type=checkbox])')) this.commands.run('test-delete-rows');
   }
 
   /** Returns the focus to the cell of the context menu, unless the user has clicked elsewhere. */
