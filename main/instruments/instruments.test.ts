@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict';
+import { once } from 'node:events';
 import { test } from 'node:test';
+import { SHARE_ENV, Worker } from 'node:worker_threads';
 import { simulatedBench } from '#test/instruments/simulated-bench';
 import { simulatedMeter } from '#test/instruments/simulated-meter';
 import { simulatedProbe } from '#test/instruments/simulated-probe';
@@ -36,6 +38,25 @@ test(
     assert.equal(await event('deviceAttachedStatusMsg'), undefined);
   },
 );
+
+test('an instrument gets the time of the zone that the computer has now', { skip: cannotSimulate }, async (t) => {
+  const { TZ } = process.env;
+  t.after(() => {
+    delete process.env['TZ'];
+    if (TZ !== undefined) process.env['TZ'] = TZ;
+  });
+  const { plug, instrument } = await startInstruments(t);
+  const bench = simulatedBench();
+  await plug('0805-B1', bench.instrument);
+  // This thread doesn't notice what another one changes, just as it doesn't notice a change by the operating system.
+  await once(new Worker(`process.env.TZ = 'Asia/Tokyo'`, { eval: true, env: SHARE_ENV }), 'exit');
+  await instrument.setInstrumentDateTime();
+  const minutesInTokyo = Math.floor(Date.now() / 60_000) + 9 * 60;
+  const [, hours, minutes] =
+    /:TIME "(\d+)","(\d+)"/.exec(bench.heard.findLast((line) => line.includes(':TIME')) ?? '') ?? [];
+  const difference = (minutesInTokyo - Number(hours) * 60 - Number(minutes)) % (24 * 60);
+  assert(difference <= 1, `${hours}:${minutes}`);
+});
 
 test('an instrument that starts slowly is asked again', { skip: cannotSimulate }, async (t) => {
   const { plug } = await startInstruments(t);
