@@ -37,7 +37,8 @@ export class LoadProjectProgressComponent {
   });
 }
 
-const SHOW_DELAY_MS = 200;
+/** A double click on the project, which renames it, has ended by then. */
+const SHOW_DELAY_MS = 500;
 
 /** Opens the dialog whenever loading results takes long. */
 export function showLoadProgress() {
@@ -47,9 +48,12 @@ export function showLoadProgress() {
   effect((onCleanup) => {
     if (!areRowsLoading()) return;
     let dialog: MatDialogRef<LoadProjectProgressComponent> | undefined;
-    const timer = setTimeout(() => {
-      dialog = dialogs.open(LoadProjectProgressComponent, { disableClose: true });
-    }, SHOW_DELAY_MS);
+    function open() {
+      // The dialog takes the focus. While the user types, such as a new name for the project, it has to wait.
+      if (document.activeElement?.matches(':read-write')) timer = setTimeout(open, SHOW_DELAY_MS);
+      else dialog = dialogs.open(LoadProjectProgressComponent, { disableClose: true });
+    }
+    let timer = setTimeout(open, SHOW_DELAY_MS);
     onCleanup(() => {
       clearTimeout(timer);
       dialog?.close();
