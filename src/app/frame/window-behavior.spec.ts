@@ -51,6 +51,17 @@ it('ignores the second click when the first one has removed or covered its butto
   expect(seen).toEqual(['click 1', 'click 2']);
 });
 
+it('ignores the second click on a button that the first one has brought under the mouse', () => {
+  page.innerHTML = '<li>Ring <button>Delete</button></li>';
+  const [row, button] = ['li', 'button'].map((name) => page.querySelector(name)!);
+  const isHeard = (element: Element, detail: number) => {
+    element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, detail }));
+    return element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail }));
+  };
+  expect([isHeard(row!, 1), isHeard(button!, 2)]).toEqual([true, false]);
+  expect([isHeard(button!, 1), isHeard(button!, 2)]).toEqual([true, true]);
+});
+
 it('ignores clicks on disabled buttons, except on submit buttons', () => {
   page.innerHTML = '<form><button aria-disabled="true"><b>Save</b></button></form>';
   const [form, button, text] = ['form', 'button', 'b'].map((name) => page.querySelector<HTMLElement>(name)!);
