@@ -35,6 +35,7 @@ export function setUpWindowBehavior(target: EventTarget = window) {
   });
   stopStraySecondClicks(target);
   ignoreDisabledButtons(target);
+  holdPressedButtons(target);
 }
 
 /**
@@ -74,6 +75,30 @@ function stopStraySecondClicks(target: EventTarget) {
       },
       { capture: true },
     );
+}
+
+/** Users who move the mouse further than this before they release it don't want the click. */
+const MAX_MOVE_IN_CLICK_PX = 8;
+
+/**
+ * A pressed button gets its click even when the page moves it away before the mouse is released. For example, the list
+ * of files that were not imported grows above "Cancel".
+ */
+function holdPressedButtons(target: EventTarget) {
+  let press: PointerEvent | undefined;
+  let button: Element | null = null;
+  const hold = (event: Event) => {
+    press = event as PointerEvent;
+    button = (press.target as Element).closest('button');
+    if (press.isTrusted) button?.setPointerCapture(press.pointerId);
+  };
+  const letGo = (event: Event) => {
+    const { clientX, clientY, pointerId } = event as PointerEvent;
+    const isFar = press && Math.hypot(clientX - press.clientX, clientY - press.clientY) > MAX_MOVE_IN_CLICK_PX;
+    if (isFar && button?.hasPointerCapture(pointerId)) button.releasePointerCapture(pointerId);
+  };
+  target.addEventListener('pointerdown', hold, { capture: true });
+  target.addEventListener('pointermove', letGo, { capture: true });
 }
 
 const isEditable = (target: EventTarget | null) =>
