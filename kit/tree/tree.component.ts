@@ -18,6 +18,9 @@ import {
 import { IconComponent } from '../icon/icon.component.ts';
 import { rowOf, toggled, treeKey, treeRows, type TreeItem, type TreeRow } from './tree-rows.ts';
 
+/** Finds the row that the Tab key reaches, which is the one that had the focus last. */
+const TAB_STOP = 'li[tabindex="0"]';
+
 /** A tree whose items open and close. A template inside the element draws the rows; without one they show names. */
 @Component({
   selector: 'kit-tree',
@@ -60,6 +63,11 @@ export class TreeComponent<Item extends TreeItem> {
     this.whenDrawn((row) => row.focus());
   }
 
+  /** Focuses the row that had the focus last, once it is drawn. Call it when a field in that row has closed. */
+  focusLast() {
+    this.whenDrawn((row) => row.focus(), TAB_STOP);
+  }
+
   protected toggle({ id }: Item) {
     this.open.update((open) => toggled(open, id));
   }
@@ -78,11 +86,11 @@ export class TreeComponent<Item extends TreeItem> {
     event.preventDefault();
   }
 
-  private whenDrawn(action: (activeRow: HTMLElement) => void) {
+  /** Calls `action` with the active row. If a closed item hides that row, the closed item has the tab stop. */
+  private whenDrawn(action: (row: HTMLElement) => void, selector = 'li[aria-selected=true]') {
+    const find = (wanted: string) => this.element.querySelector<HTMLElement>(wanted);
     const read = () => {
-      const row =
-        this.element.querySelector<HTMLElement>('li[aria-selected=true]') ??
-        this.element.querySelector<HTMLElement>('li[tabindex="0"]'); // the closed item that hides the active one
+      const row = find(selector) ?? find(TAB_STOP);
       if (row) action(row);
     };
     afterNextRender({ read }, { injector: this.injector });

@@ -133,9 +133,10 @@ it('leaves the caret where a character was refused', async () => {
   expect([field.value, field.selectionStart]).toEqual(['Ring 3 East', 6]);
 });
 
-it('keeps the typed name while a dialog is open, and returns the focus to the tree afterwards', async () => {
-  await start([['Ring']]);
+it('keeps the typed name while a dialog is open, and returns the focus to the renamed row afterwards', async () => {
+  await start([['Harbour'], ['Ring']]);
   const row = screen.getByRole('treeitem', { name: 'Ring' });
+  row.focus();
   fireEvent.keyDown(row, { key: 'F2' });
   const field = await screen.findByRole('textbox');
   field.focus();
