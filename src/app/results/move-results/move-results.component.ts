@@ -23,7 +23,8 @@ import { ProjectsService } from '../../state/projects.service.ts';
       @if (ids.length > 1) {
         <p i18n>{{ ids.length | number }} results selected</p>
       }
-      <app-projects-tree dialogOpen (destinationId)="destinationId.set($event)" />
+      <!-- has the focus first, so that a second Enter from the menu doesn't move the results at once -->
+      <app-projects-tree dialogOpen cdkFocusInitial (destinationId)="destinationId.set($event)" />
     </kit-form-dialog>
   `,
   styles: `
