@@ -35,7 +35,7 @@ export function setUpWindowBehavior(target: EventTarget = window) {
   });
   stopStraySecondClicks(target);
   ignoreDisabledButtons(target);
-  holdPressedButtons(target);
+  holdPressedElement(target);
 }
 
 /**
@@ -77,25 +77,28 @@ function stopStraySecondClicks(target: EventTarget) {
     );
 }
 
+/** What the page may move away while the user clicks it. */
+const MOVED_IN_CLICK = 'button, [role=treeitem] span';
 /** Users who move the mouse further than this before they release it don't want the click. */
 const MAX_MOVE_IN_CLICK_PX = 8;
 
 /**
- * A pressed button gets its click even when the page moves it away before the mouse is released. For example, the list
- * of files that were not imported grows above "Cancel".
+ * A pressed button or row of a tree gets its click even when the page moves it away before the mouse is released. For
+ * example, the list of files that were not imported grows above "Cancel", or a new project appears above the pressed
+ * one.
  */
-function holdPressedButtons(target: EventTarget) {
+function holdPressedElement(target: EventTarget) {
   let press: PointerEvent | undefined;
-  let button: Element | null = null;
+  let pressed: Element | null = null;
   const hold = (event: Event) => {
     press = event as PointerEvent;
-    button = (press.target as Element).closest('button');
-    if (press.isTrusted) button?.setPointerCapture(press.pointerId);
+    pressed = (press.target as Element).closest(MOVED_IN_CLICK);
+    if (press.isTrusted) pressed?.setPointerCapture(press.pointerId);
   };
   const letGo = (event: Event) => {
     const { clientX, clientY, pointerId } = event as PointerEvent;
     const isFar = press && Math.hypot(clientX - press.clientX, clientY - press.clientY) > MAX_MOVE_IN_CLICK_PX;
-    if (isFar && button?.hasPointerCapture(pointerId)) button.releasePointerCapture(pointerId);
+    if (isFar && pressed?.hasPointerCapture(pointerId)) pressed.releasePointerCapture(pointerId);
   };
   target.addEventListener('pointerdown', hold, { capture: true });
   target.addEventListener('pointermove', letGo, { capture: true });
