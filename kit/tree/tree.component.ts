@@ -72,6 +72,12 @@ export class TreeComponent<Item extends TreeItem> {
     this.open.update((open) => toggled(open, id));
   }
 
+  /** A double click counts as one click. Otherwise it would open and close the item. */
+  protected toggleByClick(event: MouseEvent, item: Item) {
+    event.preventDefault();
+    if (event.detail < 2) this.toggle(item);
+  }
+
   protected chooseByClick(event: Event, item: Item) {
     if (!event.defaultPrevented) this.choose.emit(item);
   }

@@ -29,7 +29,7 @@ import { ProjectsService } from '../state/projects.service.ts';
       (choose)="choose($event)"
     >
       <ng-template let-node>
-        <span [title]="node.name" (click)="toggle(node)">{{ node.name }}</span>
+        <span [title]="node.name" (click)="toggle($event, node)">{{ node.name }}</span>
       </ng-template>
     </kit-tree>
   `,
@@ -69,9 +69,9 @@ export class ProjectsTreeComponent {
     });
   }
 
-  /** A click on the name chooses its node and opens or closes it. */
-  protected toggle({ id }: ProjectTreeNode) {
-    this.open.update((open) => toggled(open, id));
+  /** A click on the name chooses its node and opens or closes it. A double click counts as one click. */
+  protected toggle({ detail }: MouseEvent, { id }: ProjectTreeNode) {
+    if (detail < 2) this.open.update((open) => toggled(open, id));
   }
 
   protected choose(node: ProjectTreeNode) {

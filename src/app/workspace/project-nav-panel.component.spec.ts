@@ -181,6 +181,17 @@ it('offers to delete only what is empty, and never the last project', async () =
   await screen.findByRole('button', { name: 'Delete' });
 });
 
+it('opens and closes folders also with a double click', async () => {
+  await start([['Ring', ['East']]]);
+  for (const name of ['Toggle Ring', 'Expand all', 'Collapse all']) {
+    const wasOpen = screen.queryByRole('treeitem', { name: 'East' }) !== null;
+    const button = await screen.findByRole('button', { name });
+    for (const detail of [1, 2]) fireEvent.click(button, { detail });
+    await TestBed.inject(ApplicationRef).whenStable();
+    expect(screen.queryByRole('treeitem', { name: 'East' }) !== null, name).toBe(!wasOpen);
+  }
+});
+
 it('shows a message as long as there are no projects', async () => {
   const { createCloneProject, getAllProjects } = await start([]);
   await screen.findByText('Projects Could Not Be Loaded');

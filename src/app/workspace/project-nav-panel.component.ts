@@ -84,6 +84,11 @@ export class ProjectNavPanelComponent {
     this.tree().focusActive();
   }
 
+  /** A double click counts as one click. */
+  protected toggleAll({ detail }: MouseEvent) {
+    if (detail < 2) this.openNodes.toggleAll();
+  }
+
   protected activate(node: ProjectTreeNode) {
     if (node.id === NEW_FOLDER_ID) return;
     this.shared.projectForm.set(undefined);
