@@ -77,28 +77,27 @@ function stopStraySecondClicks(target: EventTarget) {
     );
 }
 
-/** What the page may move away while the user clicks it. */
-const MOVED_IN_CLICK = 'button, [role=treeitem] span';
 /** Users who move the mouse further than this before they release it don't want the click. */
 const MAX_MOVE_IN_CLICK_PX = 8;
 
 /**
  * A pressed button or row of a tree gets its click even when the page moves it away before the mouse is released. For
- * example, the list of files that were not imported grows above "Cancel", or a new project appears above the pressed
- * one.
+ * example, an import lists more files above "Cancel", or a new project appears above the pressed one.
  */
 function holdPressedElement(target: EventTarget) {
   let press: PointerEvent | undefined;
-  let pressed: Element | null = null;
   const hold = (event: Event) => {
-    press = event as PointerEvent;
-    pressed = (press.target as Element).closest(MOVED_IN_CLICK);
-    if (press.isTrusted) pressed?.setPointerCapture(press.pointerId);
+    const pressed = event.target as Element;
+    press = event.isTrusted && pressed.closest('button, [role=treeitem]') ? (event as PointerEvent) : undefined;
+    if (press) pressed.setPointerCapture(press.pointerId);
   };
   const letGo = (event: Event) => {
+    if (!press) return;
     const { clientX, clientY, pointerId } = event as PointerEvent;
-    const isFar = press && Math.hypot(clientX - press.clientX, clientY - press.clientY) > MAX_MOVE_IN_CLICK_PX;
-    if (isFar && pressed?.hasPointerCapture(pointerId)) pressed.releasePointerCapture(pointerId);
+    if (Math.hypot(clientX - press.clientX, clientY - press.clientY) <= MAX_MOVE_IN_CLICK_PX) return;
+    const pressed = press.target as Element;
+    if (pressed.hasPointerCapture(pointerId)) pressed.releasePointerCapture(pointerId);
+    press = undefined;
   };
   target.addEventListener('pointerdown', hold, { capture: true });
   target.addEventListener('pointermove', letGo, { capture: true });

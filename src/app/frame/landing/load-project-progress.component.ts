@@ -37,8 +37,7 @@ export class LoadProjectProgressComponent {
   });
 }
 
-/** A double click on the project, which renames it, has ended by then. */
-const SHOW_DELAY_MS = 500;
+const SHOW_DELAY_MS = 200;
 
 /** Opens the dialog whenever loading results takes long. */
 export function showLoadProgress() {
