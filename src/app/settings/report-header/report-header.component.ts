@@ -56,8 +56,10 @@ export class ReportsInformationsComponent {
     loader: async () => {
       if (!this.project) throw new Error($localize`Select a project first.`);
       const header = (await this.projects.getReportHeader(this.project)) ?? {};
-      const texts = Object.keys(emptyHeader).map((key) => [key, header[key as keyof typeof emptyHeader] ?? '']);
-      this.typed.set(Object.fromEntries(texts));
+      // what the user has typed meanwhile stays
+      const typed = Object.entries(this.typed()).filter(([, text]) => text);
+      const stored = Object.keys(emptyHeader).map((key) => [key, header[key as keyof typeof emptyHeader] ?? '']);
+      this.typed.set(Object.fromEntries([...stored, ...typed]));
       this.logo.set(header.companyLogo || undefined);
       return header;
     },
