@@ -67,8 +67,9 @@ export class WorkOrdersPageComponent implements OnInit {
   );
 
   protected readonly tests = computed(() => readTests(this.orders().shown()?.content));
-  /** The index of the test whose details are shown. */
-  protected readonly chosen = linkedSignal({ source: () => this.orders().shown()?.row.id, computation: () => 0 });
+  private readonly shownId = computed(() => this.orders().shown()?.row.id);
+  /** The index of the test whose details are shown. It stays when the same job or template is loaded again. */
+  protected readonly chosen = linkedSignal({ source: this.shownId, computation: () => 0 });
   protected readonly test = computed(() => this.tests()[this.chosen()]);
 
   private readonly table = viewChild<TableComponent<JobRow>>(TableComponent);
