@@ -68,10 +68,13 @@ export class TestGridPanelComponent {
 
   private menuCell?: HTMLElement | null;
 
-  /** Opens no context menu beside the rows: there is nothing it could act on. */
+  /**
+   * Opens no context menu beside the rows, where it has nothing to act on. Nor while results are loading: the table still
+   * shows those of another project, and the menu would act on the new ones.
+   */
   protected openMenuOnlyOnRows(event: Event) {
     this.menuCell = (event.target as Element).closest<HTMLElement>('.ag-row .ag-cell');
-    if (this.menuCell) return;
+    if (this.menuCell && !this.projects.areRowsLoading()) return;
     event.preventDefault();
     event.stopPropagation();
   }
