@@ -14,6 +14,7 @@ after(() => program.close());
 /** Drags the head of a marker to a distance. */
 async function moveMarker(name: string, toKm: number) {
   const { page } = program;
+  await page.placeOf('slider', name);
   const { x, y, byPx } = await page.evaluate<{ x: number; y: number; byPx: number }>(`(() => {
     const marker = document.querySelector('[aria-label="${name}"]');
     const { left, top } = marker.querySelector('rect').getBoundingClientRect();
