@@ -1,15 +1,17 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import type { ReportMenuItem } from '#bridge/api';
-import { ReportDialogComponent } from './report-dialog.component.ts';
+import { loadEarly } from '#kit/work/load-early';
 
 export function reportActions() {
   const dialogs = inject(MatDialog);
+  const load = loadEarly(() => import('./report-dialog.component.ts'));
   return {
-    'report-item': (item: unknown) => {
+    'report-item': async (item: unknown) => {
       const { reportName: data } = item as Partial<ReportMenuItem>;
-      // Opens at once, since the report is of the results that are selected when the dialog opens.
-      if (data) dialogs.open(ReportDialogComponent, { width: '520px', disableClose: true, data });
+      if (!data) return;
+      const { ReportDialogComponent } = await load();
+      dialogs.open(ReportDialogComponent, { width: '520px', disableClose: true, data });
     },
   };
 }
