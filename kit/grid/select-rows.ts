@@ -64,7 +64,8 @@ export function afterClicksAndKeys(publish: () => void) {
  * they don't see.
  */
 export function selectedInView<Row>(grid: GridApi<Row>): IRowNode<Row>[] {
-  const nodes = grid.getSelectedNodes().filter(({ displayed }) => displayed);
-  selectOnly(grid, nodes, 'api');
+  const selected = grid.getSelectedNodes();
+  const nodes = selected.filter(({ displayed }) => displayed);
+  if (nodes.length < selected.length) selectOnly(grid, nodes, 'api');
   return nodes.sort((one, other) => (one.rowIndex ?? 0) - (other.rowIndex ?? 0));
 }
