@@ -52,7 +52,7 @@ export const areSameIds = (one: readonly string[], other: readonly string[]) =>
 
 /**
  * Calls `publish` right after each click and key in the grid of the calling component. The grid reports a selection by
- * a timer, which the next click or key can overtake while the window is busy. It would then act on the old selection.
+ * a timer, which the next click or key can overtake while the window is busy. A command would then act on other rows.
  */
 export function afterClicksAndKeys(publish: () => void) {
   const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

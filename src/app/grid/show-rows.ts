@@ -63,7 +63,7 @@ export function showRows(grid: GridApi<ResultsGridRow>) {
   grid.addEventListener('cellEditingStopped', () => finishedEdits.update((count) => count + 1));
   effect(() => {
     const rows = getRows();
-    finishedEdits();
+    finishedEdits(); // then the rows that had to wait are shown
     // While a cell is edited, rows are neither added nor moved: that would end the edit in the middle of the text.
     const isEdited = grid.getEditingCells().length > 0;
     const areInPlace = haveSameIds(rows, shown) && !areFilled(rows, shown);

@@ -182,7 +182,10 @@ export class LabelListUtilityComponent {
   }
 
   protected async saveToJob({ orders, row, testIndex }: LabelListDialogData) {
-    if (this.isLabelRefused) return; // a notice says why, and the user can correct the label
+    if (this.isLabelRefused) {
+      this.isLabelRefused = false;
+      return; // a notice says why, and the user can correct the label
+    }
     this.isSaving.set(true);
     this.failure.set('');
     try {
