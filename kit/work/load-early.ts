@@ -1,8 +1,8 @@
 const AFTER_START_MS = 2000;
 
 /**
- * Returns a function that loads code, such as that of a dialog. The code is also loaded soon after the start of the
- * program. From then on the dialog opens at once, and no key that is meant for it reaches the table below.
+ * Returns a function that loads the code of a dialog. The code is also loaded soon after the start of the program. From
+ * then on the dialog opens at once. Otherwise the first letters typed for it could change a cell of the table below.
  */
 export function loadEarly<Code>(load: () => Promise<Code>): () => Code | Promise<Code> {
   let loaded: Code | undefined;

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
 import type { ImportPlace } from '#bridge/db';
+import { loadEarly } from '#kit/work/load-early';
 import type { Action } from '../commands/commands.ts';
 import { ProjectsService } from '../state/projects.service.ts';
 import { NimbrelApiService } from './nimbrel-api.service.ts';
@@ -13,6 +14,7 @@ export function cloudActions() {
   const { importJobDialog } = inject(NimbrelService);
   const { getActiveNode } = inject(ProjectsService);
   const dialogs = inject(MatDialog);
+  const load = loadEarly(() => import('./nimbrel-settings.component.ts'));
   const needsCloud = (run: Action): Action => Object.assign(run, { whyDisabled: whyMissing });
 
   function getPlace(): ImportPlace | undefined {
@@ -22,7 +24,7 @@ export function cloudActions() {
   return {
     'test-import-nimbrel': needsCloud(() => importJobDialog({ testFileFilters: { includeFileExtensions }, getPlace })),
     'settings-nimbrel': needsCloud(async () => {
-      const { NimbrelSettingsComponent } = await import('./nimbrel-settings.component.ts');
+      const { NimbrelSettingsComponent } = await load();
       dialogs.open(NimbrelSettingsComponent, { width: '410px' });
     }),
   };

@@ -3,6 +3,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
 import type { CloudReply, NimbrelFileStatus, NimbrelImportResult, NimbrelJob, NimbrelTestFile } from '#bridge/cloud';
 import type { ImportPlace } from '#bridge/db';
+import { loadEarly } from '#kit/work/load-early';
 import { NimbrelBridgeService } from '../state/bridge.ts';
 import { followRun } from '../state/follow-run.ts';
 import { filterTestFiles, type TestFileFilters } from './filter-test-files.ts';
@@ -16,6 +17,7 @@ export interface ImportJobOptions {
 function nimbrel() {
   const cloud = inject(NimbrelBridgeService);
   const dialogs = inject(MatDialog);
+  const loadDialog = loadEarly(() => import('./nimbrel-job-import-dialog.component.ts'));
 
   async function getJobFileInfo(
     { workflow }: Pick<NimbrelJob, 'workflow'>,
@@ -32,7 +34,7 @@ function nimbrel() {
 
     /** Resolves when the dialog is closed. An import may still be running then. */
     async importJobDialog(options: ImportJobOptions): Promise<void> {
-      const { NimbrelJobImportDialogComponent } = await import('./nimbrel-job-import-dialog.component.ts');
+      const { NimbrelJobImportDialogComponent } = await loadDialog();
       const size = { width: '90vw', maxWidth: '1300px' };
       await firstValueFrom(dialogs.open(NimbrelJobImportDialogComponent, { data: options, ...size }).afterClosed());
     },

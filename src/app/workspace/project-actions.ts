@@ -1,5 +1,6 @@
 import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { MatDialog } from '@angular/material/dialog';
+import { loadEarly } from '#kit/work/load-early';
 import { ProjectsService } from '../state/projects.service.ts';
 import { SharedService, type ProjectForm } from '../state/view/shared.service.ts';
 
@@ -8,6 +9,8 @@ export function projectActions() {
   const projects = inject(ProjectsService);
   const dialogs = inject(MatDialog);
   const injector = inject(Injector);
+  const loadExport = loadEarly(() => import('./archive/export-project-progress.component.ts'));
+  const loadDeletion = loadEarly(() => import('./delete-project.component.ts'));
 
   /** Opens a form in the project tree, and makes the tree visible for it. */
   function openForm(form: ProjectForm) {
@@ -18,7 +21,7 @@ export function projectActions() {
 
   async function exportProject(remove: boolean) {
     const project = projects.getActiveProject();
-    const { ExportProjectProgressComponent } = await import('./archive/export-project-progress.component.ts');
+    const { ExportProjectProgressComponent } = await loadExport();
     if (project) dialogs.open(ExportProjectProgressComponent, { data: { project, remove } });
   }
 
@@ -34,7 +37,7 @@ export function projectActions() {
     },
     async 'project-delete'() {
       const node = projects.getActiveNode();
-      const { DeleteProjectComponent } = await import('./delete-project.component.ts');
+      const { DeleteProjectComponent } = await loadDeletion();
       if (node) dialogs.open(DeleteProjectComponent, { data: node });
     },
   };
