@@ -36,8 +36,6 @@ export const detailedPdf = (grouping: Grouping): ReportKind => ({
     const parts = printed.flat();
     if (!parts.length) throw new NoResults();
     await joinParts([...front, ...parts], path, work);
-    // Frees disk space for the next file. Parts that another program has locked are removed with the folder of the job.
-    await Promise.allSettled(parts.map((part) => rm(part)));
   },
 });
 
