@@ -13,7 +13,7 @@ const [folder = ''] = process.argv.slice(2);
 const write = (name: string, content: string) => writeFileSync(join(folder, name), content);
 const MB = 2 ** 20;
 
-/** Writes an ordinary document with one change. Its time makes it the newest. */
+/** Writes an ordinary document with one change. A time of its own keeps it from counting as a duplicate. */
 function writeDocument(name: string, change: (document: CDM) => void) {
   const document = otdrDocument({ testTime: `2027-01-01T00:00:0${name.length % 10}` }) as CDM;
   change(document);
@@ -27,6 +27,7 @@ deflate.end();
 const packed = Buffer.concat(await packing).toString('base64');
 
 writeDocument('trace that unfolds to 800 MB', ({ tests: [test] }) => {
+  test.testLocations = [{ label: 'Unfolding' }];
   if (test.type === 'OTDR') test.results.data.otdrResults!.rawResults![0]!.traceYValuesdB = packed;
 });
 writeDocument('label that is a record', ({ tests: [test] }) => {

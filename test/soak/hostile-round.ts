@@ -58,7 +58,8 @@ try {
     );
     assert.match(reply.value.error ?? '', refusal, name);
   }
-  await page.see("The measurements of this result are damaged and can't be shown."); // the newest opens by itself
+  await page.click('gridcell', 'Unfolding');
+  await page.see("The measurements of this result are damaged and can't be shown.");
   await page.click('gridcell', '--');
   await page.see('1310nm A->B');
   await checkMemory('hostile files came in', program);
