@@ -56,7 +56,7 @@ import type { ShownTest } from './read-tests.ts';
       box-shadow: inset 2px 0 var(--lum-accent);
     }
     button[aria-current='true']::after {
-      content: '›';
+      content: '›' / ''; /* screen readers don't read it */
       position: absolute;
       right: var(--lum-2);
     }
