@@ -185,4 +185,12 @@ it('moves the selected rows by keys as far as there is room, and the focus with 
   expect(orders).toEqual(['BADCE', 'BDACE', 'ABDCE', 'ABDEC']);
   expect(document.activeElement?.textContent).toBe('E');
   expect(componentInstance.selected()).toEqual(['B', 'D']);
+
+  press('E', 'ArrowUp');
+  componentRef.setInput(
+    'rows',
+    [...'ABDC'].map((id) => ({ id })),
+  );
+  await waitFor(() => expect(screen.queryByText('E')).toBeNull());
+  expect(document.activeElement?.textContent).toBe('D');
 });
