@@ -11,7 +11,9 @@ export function showHostDialogs() {
   const removers = [
     listen('choose-folder', async ({ id, start }) => {
       const { FolderDialogComponent } = await import('./folder-dialog.component.ts');
-      const dialog = dialogs.open(FolderDialogComponent, { data: start, width: '40em' });
+      const dialogId = 'choose-folder';
+      if (dialogs.getDialogById(dialogId)) return void host.answerDialog(id); // a double click asks twice
+      const dialog = dialogs.open(FolderDialogComponent, { id: dialogId, data: start, width: '40em' });
       dialog.afterClosed().subscribe((path: string | undefined) => void host.answerDialog(id, path));
     }),
     listen('show-error', ({ id, title, message }) => {
