@@ -14,6 +14,8 @@ export type DocumentEdit =
       readonly comment: string;
       /** Whether the comment is about the fibre that ends at the event. */
       readonly isOnFiber: boolean;
+      /** The same event on other traces. */
+      readonly sameEvents?: readonly SeenEvent[];
     }
   | { readonly edit: 'tagFalse'; readonly event: SeenEvent; readonly isFalse: boolean }
   | { readonly edit: 'changeNature'; readonly event: SeenEvent; readonly nature: EventNature }
@@ -27,7 +29,7 @@ export type DocumentEdit =
 export function editDocument(document: CDM, change: DocumentEdit): boolean {
   switch (change.edit) {
     case 'comment':
-      return commentEvent(document, change.event, change.comment, change.isOnFiber);
+      return commentEvent(document, change.event, change.comment, change.isOnFiber, change.sameEvents);
     case 'tagFalse':
       return tagEventFalse(document, change.event, change.isFalse);
     case 'changeNature':

@@ -80,7 +80,8 @@ export class EventsTableV2Component {
     if (comment !== this.comment(group)) {
       const key = this.keyOf(group);
       this.sentComments.set(key, comment);
-      const edit = { edit: 'comment', event, comment, isOnFiber: isSection } as const;
+      const sameEvents = group.matches.filter((match) => match !== undefined);
+      const edit = { edit: 'comment', event, comment, isOnFiber: isSection, sameEvents } as const;
       const isSaved = await this.chart().editEvents(event.result, edit);
       if (this.sentComments.get(key) === comment) this.sentComments.delete(key);
       if (isSaved) return;
