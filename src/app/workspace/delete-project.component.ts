@@ -84,7 +84,7 @@ export class DeleteProjectComponent {
       };
 
   protected readonly fields = form(signal({ name: '' }));
-  private readonly isNameRight = computed(() => this.fields.name().value() === this.node().name);
+  private readonly isNameRight = computed(() => typeable(this.fields.name().value()) === typeable(this.node().name));
   /** Whether the right name was typed once. The button then stays enabled, and a click says when the name is wrong. */
   protected readonly matchedName = linkedSignal<boolean, boolean>({
     source: this.isNameRight,
@@ -98,3 +98,6 @@ export class DeleteProjectComponent {
   protected readonly delete: Submit = async () =>
     this.isNameRight() ? this.projects.deleteProjectWithData(this.givenNode.id) : this.texts.instruction;
 }
+
+/** Names that were pasted can have other umlauts and blanks than those that people type. */
+const typeable = (name: string) => name.normalize('NFKC');

@@ -6,7 +6,7 @@ import { DatabaseBridgeService } from '../state/bridge.ts';
 import { DeleteProjectComponent } from './delete-project.component.ts';
 
 it('deletes a folder only when its name is typed, and says when that failed', async () => {
-  const folder = { id: 'f', projectId: 'p', name: 'Day 1', ancestors: ['p'], children: [], numResults: 1200 };
+  const folder = { id: 'f', projectId: 'p', name: 'Day\u00a01', ancestors: ['p'], children: [], numResults: 1200 };
   const project = { id: 'p', projectId: 'p', name: 'Ring', ancestors: [], children: [folder], settings: {} };
   const answers = [
     { success: false, message: 'The disk is full.' },
