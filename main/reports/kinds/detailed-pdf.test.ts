@@ -73,6 +73,7 @@ test('stored results become numbered pages, and one that breaks its page is left
     failedOutputDocs: [],
   });
   assert.deepEqual((await readdir(outputDir)).sort(), ['Ring_0001-0040.pdf', 'Ring_0041-0060.pdf']);
+  await manager.close();
   assert.deepEqual(await readdir(join(folder, 'jumbo-temp')), []);
 
   const text = await readPdfText(join(outputDir, 'Ring_0001-0040.pdf'));

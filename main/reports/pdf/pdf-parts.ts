@@ -2,7 +2,7 @@ import { createReadStream } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { inParallel } from '#kit/work/in-parallel';
-import { safeStreamToFile } from '../../files/safe-write-file.ts';
+import { LARGE_FILE_RETRIES, safeStreamToFile } from '../../files/safe-write-file.ts';
 import { pageOrder, type Work } from '../report-kind.ts';
 
 /** Prints HTML documents, and returns the paths of the PDF files in the same order. */
@@ -19,5 +19,5 @@ export async function joinParts(parts: readonly string[], path: string, work: Wo
   const wholePath = join(work.folder, 'whole.pdf');
   await work.workers.run('joinPages', parts, wholePath, pageOrder(work));
   work.signal.throwIfAborted();
-  await safeStreamToFile(createReadStream(wholePath), path);
+  await safeStreamToFile(createReadStream(wholePath), path, LARGE_FILE_RETRIES);
 }
