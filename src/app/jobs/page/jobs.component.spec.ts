@@ -70,6 +70,7 @@ it('keeps the chosen test after a change, and takes a click on a test while the 
   await jobs.reload();
   fireEvent.click(await screen.findByText('Ring-1'));
   fireEvent.click(await button('End faces'));
+  fireEvent.click(screen.getByText('Labels'));
   await jobs.change(jobs.selectedRow()!, () => twoTests(['F001']));
   await screen.findByText('F001');
 

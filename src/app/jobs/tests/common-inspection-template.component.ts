@@ -15,8 +15,9 @@ export class CommonInspectionTemplateComponent {
   readonly test = input.required<ShownTest | undefined>();
   /** Emits when the user wants to edit the labels. */
   readonly editClick = output();
-  /** The configuration takes a while to build, so it is built when the user opens it. */
+  /** The configuration and thousands of labels take a while to build, so each is built when the user opens it. */
   protected readonly showsConfiguration = signal(false);
+  protected readonly showsLabels = signal(false);
 
   protected edit({ detail: clickCount }: MouseEvent) {
     if (clickCount <= 1) this.editClick.emit(); // a double click would open two dialogs
