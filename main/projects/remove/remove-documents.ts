@@ -1,4 +1,4 @@
-import type { WriteReply } from '#bridge/db';
+import type { WriteReply } from '#bridge/replies';
 import { cut } from '#kit/work/in-slices';
 import type { Durability } from '../../store/documents.ts';
 import type { ProjectStore, ProjectTransaction } from '../context.ts';
