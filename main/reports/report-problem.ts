@@ -19,7 +19,6 @@ const problems: Readonly<Record<string, ReportProblem>> = {
   EROFS: 'folder-locked',
   EBUSY: 'folder-locked',
   ENOSPC: 'disk-full',
-  EDQUOT: 'disk-full',
 };
 
 /** Returns the reason to show the user when writing into `folder` has failed, or writing the file `path` in it. */
