@@ -25,6 +25,7 @@ import { ProjectsService } from '../state/projects.service.ts';
       label="Projects and folders"
       [items]="nodes() ?? projects.getTree()"
       [activeId]="chosenId()"
+      [arrowsChoose]="dialogOpen()"
       [(open)]="open"
       (choose)="choose($event)"
     >
