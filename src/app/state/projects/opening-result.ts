@@ -1,8 +1,8 @@
 import { effect } from '@angular/core';
 import { storeBeforeLeaving } from '#kit/frame/leaving';
 import { storedValue } from '#kit/values/stored-value';
+import { OPENING_RESULTS } from '../storage-copy.ts';
 
-const STORAGE_KEY = 'openingResults';
 /** If the page still runs this long after a result was loaded, drawing the details has not crashed it. */
 const DRAWN_AFTER_MS = 1000;
 
@@ -11,10 +11,10 @@ const DRAWN_AFTER_MS = 1000;
  * which result it was.
  */
 export function openingResult(shownId: () => string | undefined, isLoading: () => boolean) {
-  const stored = storedValue(STORAGE_KEY);
+  const stored = storedValue(OPENING_RESULTS);
   const failedIds = new Set<unknown>(Array.isArray(stored) ? stored : []);
   const rememberOpening = (...ids: string[]) =>
-    localStorage.setItem(STORAGE_KEY, JSON.stringify([...failedIds, ...ids]));
+    localStorage.setItem(OPENING_RESULTS, JSON.stringify([...failedIds, ...ids]));
 
   let drawnId: string | undefined;
   effect((onCleanup) => {
