@@ -196,4 +196,8 @@ test('columns at the left leave room for the others, but only while the table is
   const edge = { x: (await endOfLabels()) - 1, y: labels.y };
   await page.drag(edge, { x: edge.x + 200, y: edge.y });
   await narrowAndWiden();
+  await page.drag({ x: edge.x + 200, y: edge.y }, edge);
+  await page.drag(await page.placeOf('columnheader', 'Timestamp'), labels);
+  await page.until('the time before the labels', async () => (await endOfLabels()) > edge.x + 99);
+  await narrowAndWiden();
 });
