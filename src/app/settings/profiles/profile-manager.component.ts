@@ -164,7 +164,7 @@ export class ProfileManagerComponent {
       projectProfiles: remaining.map(({ name, levels }) => ({ name, levels })),
     });
     if (isRefused(reply)) return this.notices.showError(reply.message);
-    this.profiles.set(remaining);
+    this.profiles.update((all) => all.filter(({ id }) => id !== removed.id)); // the user may have changed others by now
     const [first] = remaining;
     if (!projectWithProfile || !first) return;
     const profile = { name: first.name, levels: first.levels };
