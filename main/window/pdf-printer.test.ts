@@ -55,6 +55,12 @@ test('a document is printed even if its page or browser ends, but fails if it al
   assert.deepEqual(await Promise.all(printing), [4, 5]);
   assert.equal(browsers.length, 2);
 
+  // Users can close the pages of a visible browser one by one.
+  const { targetInfos } = await browsers[1]!.devtools.send('Target.getTargets');
+  for (const { url, targetId } of targetInfos)
+    if (url !== 'about:blank') await browsers[1]!.devtools.send('Target.closeTarget', { targetId });
+  assert.equal(await print(1), 1);
+
   const late = print(2000);
   setTimeout(() => void printer.close(), 300);
   await assert.rejects(late);

@@ -53,7 +53,7 @@ export function openPdfPrinter(start: (visible: boolean) => PrintBrowser): PdfPr
   /** Tries twice, since most failures aren't the document's fault: memory ran out, or somebody killed the process. */
   async function printSafely(html: string, options: PdfOptions, isRetry = false): Promise<Buffer> {
     const printer = await currentBrowser();
-    let page = freePages.pop();
+    let page = isRetry ? undefined : freePages.pop(); // the user may have closed several pages of a visible browser
     try {
       page ??= await printer.openPage();
       const pdf = await printer.print(page, html, options);

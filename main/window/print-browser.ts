@@ -99,8 +99,8 @@ export class PrintBrowser {
   }
 
   /**
-   * Reports when the page has loaded, and when it has crashed or takes too long. After a crash the browser doesn't
-   * answer commands to the page, so waiting for an answer would never end.
+   * Reports when the page has loaded, and when it has crashed, was closed or takes too long. After a crash the browser
+   * doesn't answer commands to the page, so waiting for an answer would never end.
    */
   private watch(page: string) {
     let stop = () => {};
@@ -114,6 +114,9 @@ export class PrintBrowser {
         }),
         this.devtools.on('Inspector.targetCrashed', (_, from) => {
           if (from === page) reject(new Error('The page that was printed has ended'));
+        }),
+        this.devtools.on('Target.detachedFromTarget', ({ sessionId }) => {
+          if (sessionId === page) reject(new Error('The page that was printed was closed'));
         }),
       ];
       stop = () => {
