@@ -11,7 +11,7 @@ import { CloudSession } from './session.ts';
 import { storedSession } from './stored-session.ts';
 
 type CloudHost = Pick<HostWithProjects, 'build' | 'log' | 'secrets' | 'projects'> & {
-  window: Pick<HostWithProjects['window'], 'openPopup' | 'clearCookies' | 'push'>;
+  window: Pick<HostWithProjects['window'], 'openPopup' | 'bringPopupToFront' | 'clearCookies' | 'push'>;
 };
 
 /** Gives the screens the jobs and result files of the cloud service. Tokens and files never reach the page. */

@@ -244,6 +244,11 @@ export class MainWindow {
     return this.popups.ask(url, isAnswer);
   }
 
+  /** Brings the page that `openPopup` is showing to the front. */
+  bringPopupToFront() {
+    this.popups.bringToFront();
+  }
+
   /** Signs the user out of all foreign pages. Our own page has no cookies. */
   async clearCookies() {
     await this.devtools.send('Storage.clearCookies');

@@ -31,6 +31,7 @@ export async function openTestCloud(
   const writeLog = (...parts: readonly unknown[]) => void logged.push(parts.join(' '));
   const window = {
     push: ((name, payload) => void events.push({ name, payload })) as Push,
+    bringPopupToFront: () => {},
     clearCookies: async () => {},
     async openPopup(url: string, isAnswer: (address: URL) => boolean) {
       user.asked++;

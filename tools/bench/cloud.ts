@@ -27,6 +27,7 @@ const { members } = projects;
 const secrets = openSecrets(simulatedKeyring());
 const window = {
   push: silentHost.push,
+  bringPopupToFront: () => {},
   clearCookies: async () => {},
   openPopup: (address: string, isAnswer: (address: URL) => boolean) => logIn('anna', address, isAnswer),
 };
