@@ -62,6 +62,7 @@ export function arrangeColumns(grid: GridApi<ResultsGridRow>) {
     if (source === 'uiColumnDragged') save(pinned);
   });
   grid.addEventListener('gridSizeChanged', ({ clientWidth }) => {
+    if (grid.isDestroyed()) return;
     const state = [...arranged.values()].filter(({ pinned }) => pinned);
     const neededPx = state.reduce((sum, { width }) => sum + (width ?? 0), MIN_OTHERS_PX);
     if (neededPx <= clientWidth) grid.applyColumnState({ state });

@@ -2,7 +2,7 @@ import type { Api } from '#bridge/api';
 
 const COPY = 'screens';
 
-/** The key of the results that are being opened. They stay there only when the window crashes. */
+/** The key under which the page stores which results it is opening, in case one of them crashes the window. */
 export const OPENING_RESULTS = 'openingResults';
 
 /**
