@@ -187,6 +187,7 @@ test('columns at the left leave room for the others, but only while the table is
   const endOfLabels = () => rightOf('[col-id=common_location]');
   async function narrowAndWiden() {
     const endPx = await endOfLabels();
+    await page.evaluate('new Promise((done) => setTimeout(done, 50))'); // the grid reports what was dragged by a timer
     await page.resize(500, 400);
     await page.until('another column', async () => (await endOfLabels()) < (await rightOf('app-results-grid')) - 9);
     await page.resize(1280, 800);
